@@ -19,7 +19,7 @@ const importChartLibrary = () => import('./blocks/chart/chart-engine');
 const importGridLibrary = () => import('./blocks/data-grid/grid-engine');
 const importMapLibrary = () => import('./services/maps/openlayer-map.service');
 
-// The pages that users open first.
+// Imports for the pages that users are most likely to open first.
 const importTabsLayout = () => import('./shell/tabs/tabs.page');
 const importLoginPage = () => [import('./shell/tabs-login/tabs-login.page'), import('./shell/login/login.page')];
 const importDashboardPage = () => [importTabsLayout(), import('./fleet/live/dashboard/dashboard.page')];
@@ -30,16 +30,16 @@ const importGridPage = () => [
 ];
 const importStudentList = () => [import('./parent-app/student-dashboard/student-dashboard.page')];
 const importDealerPages = () => [
-  // Needed too, because the router searches these routes before the dealer's own.
+  // Dealers need this chunk too, because the router checks the fleet routes before it gets to the dealer routes.
   import('./fleet/fleet.routes'),
   import('./delar-application/dealer.routes'),
   import('./delar-application/console/new-dashboard/new-dashboard.page'),
-  // Loads the components that all list pages share.
+  // Prefetching one list page also loads the components that list pages share.
   import('./delar-application/stock/stocks/stocks.page'),
   importGridLibrary(),
 ];
 
-/** Imports components that every page needs. Loading them in parallel with the first page saves a round trip. */
+/** Imports components shared by many pages. Loading them in parallel with the first page saves a round trip. */
 const importCommonComponents = () => [
   import('./blocks/page/page.component'),
   import('./blocks/resource-status/resource-status.component'),
@@ -47,14 +47,18 @@ const importCommonComponents = () => [
 ];
 
 /**
- * The chart library is the largest chunk and would delay the first page. During a login there is time to load it.
+ * The chart library is our largest chunk, so loading it on startup would delay the first page. While the user is busy
+ * logging in, there's time for it.
  */
 const importDashboardWithCharts = () => [...importDashboardPage(), importChartLibrary()];
 
-/** Ignores failures: the page itself imports the chunk again and reports the error then. */
+/**
+ * Ignores errors, because the chunks are imported again when the page opens. If that fails too, the error is reported
+ * then.
+ */
 const prefetch = (importChunks: () => Promise<unknown>[]) => void Promise.allSettled(importChunks());
 
-/** Loads the page that the app will most likely open, while its settings are still loading. */
+/** Prefetches the page that the app will most likely open first, while the app's settings are still loading. */
 export function prefetchFirstPage() {
   const { login, inItPage: initialPage, AppName: appName } = localStorage;
   prefetch(importCommonComponents);
@@ -79,14 +83,15 @@ function prefetchOverlaysAndIcons() {
     await waitUntilIdle();
     await Promise.all([overlays.load(), loadIcons()]);
   });
-  // Retry until everything has loaded: a control room may keep one page open for days, without another navigation.
+  // Keep retrying until everything has loaded. Control rooms may keep one page open for days, so we can't count on
+  // another navigation to start a new attempt.
   const loadWithRetries = loadWhenIdle.pipe(retry({ delay: 5000 }));
   observeNavigationEnds(inject(Router))
     .pipe(switchMap(() => loadWithRetries))
     .subscribe();
 }
 
-/** Loads the page that opens after the login as soon as the user starts to type. */
+/** Prefetches the page that will probably open after the login, as soon as the user starts typing. */
 function prefetchFirstPageDuringLogin() {
   const router = inject(Router);
   const session = inject(Session);
@@ -105,12 +110,12 @@ function prefetchFirstPageDuringLogin() {
   addEventListener('input', prefetchStartPage, { once: true });
 }
 
-/** Milliseconds to wait for the first page of a session to load, before prefetching others. */
+/** How long to wait before prefetching other pages, in milliseconds. Gives the first page of a session a head start. */
 const prefetchDelay = 2000;
 
 /**
- * Loads the user's pages once the first page of the session is open, except those of applications whose menu the user
- * lacks.
+ * Once the first page of a session is open, prefetches the other pages that the user may open. Routes with a
+ * `preloadForMenu` are skipped if the user has none of that menu's entries.
  */
 function prefetchAllowedPages() {
   const router = inject(Router);
@@ -119,7 +124,7 @@ function prefetchAllowedPages() {
 
   const loadLibrariesAndPages = async (sessionNumber: number) => {
     const visitor = session.visitor();
-    // The loading stops after another login, because the first page of the new session must load first.
+    // Stop prefetching once this session is over, so that we don't slow down the first page of the next one.
     const isSessionOver = () => session.sessionNumber !== sessionNumber;
     const canOpenOtherPages = !!visitor && visitor !== 'tripLink';
     if (isSessionOver() || !canOpenOtherPages || isDataSaverOn()) return;
@@ -132,7 +137,8 @@ function prefetchAllowedPages() {
     distinctUntilChanged(),
   );
   sessionChanges.subscribe(sessionNumber => {
-    // Stop at the first failure and ignore it, because some browsers never retry a failed import.
+    // If a chunk fails to load, give up without an error message. Some browsers never retry a failed import, so we
+    // shouldn't risk any more of them.
     const loadIgnoringErrors = () => loadLibrariesAndPages(sessionNumber).catch(() => undefined);
     setTimeout(() => void loadIgnoringErrors(), prefetchDelay);
   });
@@ -148,8 +154,8 @@ async function loadLibraries(visitor: Visitor, currentUrl: string) {
 }
 
 /**
- * Creates a function that checks whether to preload the pages of a route: the guards must let the user in, and if the
- * pages belong to a menu, the user must have one of its entries.
+ * Returns a function that decides whether to preload a route. The route's guards must let the user in. If the route has
+ * a `preloadForMenu`, the user also needs at least one entry of that menu.
  */
 function createPreloadCheck() {
   const injector = inject(Injector);
@@ -162,7 +168,7 @@ function createPreloadCheck() {
     if (lacksMenu) return false;
 
     const { root } = router.routerState.snapshot;
-    // The empty URL stands for all pages below the route.
+    // Guards expect the URL of a page. We're checking the whole route rather than a single page, so we leave it empty.
     const anyPage = { url: '' } as RouterStateSnapshot;
     const runGuards = () => [
       ...canMatch.map(guard => (guard as CanMatchFn)(route, [], root)),
@@ -174,7 +180,10 @@ function createPreloadCheck() {
   };
 }
 
-/** Loads one page after another, so that a page opened by the user in the meantime hardly has to wait. */
+/**
+ * Loads pages one at a time. If the user opens another page in the meantime, it won't get stuck behind a long queue of
+ * downloads.
+ */
 async function loadPages(routes: Routes, mustPreload: (route: Route) => boolean, isCancelled: () => boolean) {
   for (const route of routes) {
     if (isCancelled()) return;

@@ -7,7 +7,7 @@ import { settingsRoutes } from './settings/settings.routes';
 import { ticketsRoutes } from './tickets/tickets.routes';
 import { trackingRoutes } from './tracking/tracking.routes';
 
-/** All pages that need a fleet session, except the tabs of the live screens. */
+/** Most pages for fleet users. The live tabs, fleet management and school transport have routes of their own. */
 export const fleetRoutes: Routes = [
   // The pages are prefetched in this order.
   ...reportsRoutes,

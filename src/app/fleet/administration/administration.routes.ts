@@ -1,7 +1,7 @@
 import { CanMatchFn, Routes } from '@angular/router';
 
 const manageFleetSections = ['vehicles', 'users', 'operators', 'profile'];
-/** Name of the URL parameter with the section, and of the page's input that receives it. */
+/** Route parameter for the section. The router passes it to the page's input of the same name. */
 const sectionParameter = 'pagecomp';
 
 const hasKnownSection: CanMatchFn = (_route, segments) => {

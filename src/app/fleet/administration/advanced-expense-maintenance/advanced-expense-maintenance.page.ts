@@ -7,7 +7,7 @@ interface Expense {
   value: string;
 }
 
-/** Placeholder page for expenses, which can't be recorded yet. */
+/** Placeholder for a planned page about expenses. The rows are just sample data. */
 @Component({
   selector: 'app-advanced-expense-maintenance',
   imports: [ListPage],

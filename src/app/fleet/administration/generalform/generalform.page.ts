@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { SideMenu } from '@app/services/side-menu';
 
-/** Placeholder page for forms that have no page of their own. It shows only the company's logo. */
+/** Placeholder for forms that don't have a page of their own. Only shows the company's logo. */
 @Component({
   selector: 'app-generalform',
   imports: [PageComponent],

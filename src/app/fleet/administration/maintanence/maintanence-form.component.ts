@@ -53,13 +53,16 @@ export class MaintanenceFormComponent {
   private readonly session = inject(Session);
   private readonly snapshot = inject(FleetSnapshot);
 
-  /** The reminder to edit. Missing for a new reminder. */
+  /** The reminder to edit. Not set when adding a new one. */
   readonly value = input<Editable<Reminder>>();
 
-  /** Loads the fleet after a reload of the page. Without it, an edited reminder would lose its vehicle. */
+  /**
+   * Loads the fleet if it's missing, e.g. after a page reload. We look up the vehicle there when saving, so without it,
+   * an edited reminder could lose its vehicle.
+   */
   private readonly fleetResource = serverResource(() => {
     if (untracked(this.fleet.loaded)) return of(true);
-    // `null` makes the resource fail.
+    // Emitting `null` marks the resource as failed.
     return from(this.snapshot.refresh()).pipe(map(isRefreshed => isRefreshed || null));
   }, false);
   protected readonly plateNumbers = mapResource(this.fleetResource, () =>
@@ -107,7 +110,7 @@ export class MaintanenceFormComponent {
         methodOf: editedReminder ? 'edit' : 'new',
         companyID: companyId,
         branchID: userId,
-        // Keep the vehicle of an existing reminder if the vehicle is missing in the fleet for a moment.
+        // When editing, fall back to the reminder's own VIN, in case its vehicle is temporarily missing from the fleet.
         vin: this.fleet.findByPlate(formValue.plateNo)?.vin ?? editedReminder?.vin,
         type: formValue.alertType,
         subject: formValue.idNumber,
@@ -115,7 +118,7 @@ export class MaintanenceFormComponent {
         fromDate: formValue.validFrom,
         toDate: formValue.validTill,
         description: formValue.description,
-        // This value is the same for all reminders.
+        // We send the same value for every reminder.
         alertBy: '7',
         emailId: joinEmails(formValue.email1, formValue.email2),
         noficationBy: formValue.notifyByEmail ? 'push#email' : 'push',
@@ -145,7 +148,9 @@ export class MaintanenceFormComponent {
   protected readonly notificationChannels = serverResource(() => this.preferences.loadChoices('Notification1'), []);
   protected readonly canSendEmail = computed(() => includesEmail(this.notificationChannels.value()));
 
-  /** Turns notifications by e-mail on when the user types an address, and off when both addresses are empty. */
+  /**
+   * Ticks "Notify by e-mail too" when the user enters an address, and unticks it once both address fields are empty.
+   */
   protected updateEmailNotification() {
     const { notifyByEmail, email1, email2 } = this.reminder.entries;
     const hasAddress = !!email1().value() || !!email2().value();

@@ -6,7 +6,7 @@ import { Session } from '@app/services/session/session';
 import { buildRemindersRequest, Reminder } from './reminder';
 import { createReminderTable, exportColumns } from './reminder-list';
 
-/** The reminders as a table, for desktops. */
+/** The reminder list on desktops. */
 @Component({
   selector: 'app-maintanence-table',
   imports: [ListPage],

@@ -3,7 +3,7 @@ import { phoneLayout } from '@app/services/phone/device';
 import { MaintanenceCardComponent } from './maintanence-card.component';
 import { MaintanenceTableComponent } from './maintanence-table.component';
 
-/** Reminders of expiring vehicle documents and due services. */
+/** Lists reminders about expiring vehicle documents and upcoming services. */
 @Component({
   selector: 'app-maintanence',
   imports: [MaintanenceCardComponent, MaintanenceTableComponent],

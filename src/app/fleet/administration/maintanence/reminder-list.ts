@@ -6,7 +6,7 @@ import { Rights } from '@app/services/session/rights';
 import { MaintanenceFormComponent } from './maintanence-form.component';
 import { createReminderDeletion, deletionQuestion, emptyEmailList, Reminder } from './reminder';
 
-/** Returns the columns of the list and of exported files. They differ only in the title of the alert type. */
+/** Builds the columns for both the list and its exports. Only the title of the alert type column differs. */
 const buildColumns = ({ alertTypeTitle }: { alertTypeTitle: string }): FieldColumn<Reminder>[] => [
   { field: 'plateNo', title: 'Plate No' },
   { field: 'type', title: alertTypeTitle },
@@ -17,7 +17,7 @@ const buildColumns = ({ alertTypeTitle }: { alertTypeTitle: string }): FieldColu
 
 export const exportColumns = buildColumns({ alertTypeTitle: 'AlertType' });
 
-/** Creates the table of the company's reminders, where users add, edit and delete them. */
+/** Creates a table where users can add, edit and delete the company's reminders. */
 export function createReminderTable(rows: ServerResource<readonly Reminder[]>) {
   const rights = inject(Rights);
   return crudTable<Reminder>({

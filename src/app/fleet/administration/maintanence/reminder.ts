@@ -4,20 +4,20 @@ import type { Question } from '@app/blocks/questions';
 import { post, remove } from '@app/services/server/request';
 import { Session, User } from '@app/services/session/session';
 
-/** A reminder of an expiring document or a due service. */
+/** A reminder about an expiring document or an upcoming service. */
 export interface Reminder {
   eventId: number;
   vin?: string;
   plateNo: string;
   type: string;
-  /** Number of the document. */
+  /** The document number, labelled "ID number" in the form. */
   subject: string;
-  /** Issuer of the document. */
+  /** The issuer of the document, labelled "Provider" in the form. */
   content: string;
   fromDate: string;
   toDate: string;
   description: string;
-  /** One or two e-mail addresses, in the format of `joinEmails`. */
+  /** Up to two e-mail addresses, in the format that `joinEmails` returns. */
   emailId: string;
   /** "push", or "push#email" if the reminder is also sent by e-mail. */
   notificationType: string;
@@ -47,8 +47,8 @@ const serviceTypes = [
 export const alertTypes = [...renewalTypes, ...serviceTypes];
 export const isRenewalType = (type: string) => renewalTypes.includes(type);
 /**
- * Whether reminders of this type have a provider. Also `true` for an empty type, so that the form shows the field until
- * the user has chosen a type.
+ * Whether this type of reminder has a provider. Also `true` if no type has been selected yet, so that the form shows
+ * the field at first.
  */
 export const hasProvider = (type: string) => !type || typesWithProvider.includes(type);
 
@@ -60,8 +60,8 @@ const missingFirstEmail = '--';
 export const emptyEmailList = ',';
 
 /**
- * Joins the e-mail addresses of a reminder with a comma, as the server stores them. If only the first one is missing,
- * two dashes replace it.
+ * Joins a reminder's e-mail addresses with a comma, which is how the server stores them. If only the first one is
+ * missing, "--" takes its place.
  */
 export function joinEmails(email1: string, email2: string) {
   if (!email1 && !email2) return emptyEmailList;

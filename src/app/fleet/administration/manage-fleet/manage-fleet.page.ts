@@ -9,7 +9,7 @@ import { UsersComponent } from './users/users.component';
 import { ManageFleetCardComponent } from './vehicles/manage-fleet-card.component';
 import { ManageFleetTableComponent } from './vehicles/manage-fleet-table.component';
 
-/** The sections, by the last segment of the URL. */
+/** The components for each section, keyed by the last segment of the URL. */
 const sections: Record<string, { phone: Type<unknown>; desktop: Type<unknown> } | undefined> = {
   vehicles: { phone: ManageFleetCardComponent, desktop: ManageFleetTableComponent },
   users: { phone: UserCardComponent, desktop: UsersComponent },
@@ -17,14 +17,17 @@ const sections: Record<string, { phone: Type<unknown>; desktop: Type<unknown> } 
   profile: { phone: ProfileComponent, desktop: ProfileComponent },
 };
 
-/** The master data that a fleet owner manages, one section at a time. */
+/**
+ * Lets users manage the company's vehicles, users and operators, and their own profile. The URL determines which
+ * section is shown.
+ */
 @Component({
   selector: 'app-manage-fleet',
   imports: [NgComponentOutlet],
   template: `<ng-container [ngComponentOutlet]="sectionComponent()" />`,
 })
 export class ManageFleetPage {
-  /** The section, from the URL. */
+  /** The section to show. Set by the router from the URL. */
   readonly pagecomp = input('');
 
   protected readonly sectionComponent = computed(() => {

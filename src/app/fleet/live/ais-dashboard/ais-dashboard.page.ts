@@ -27,8 +27,8 @@ const alertRefreshInterval = 5 * 60_000;
 const unusedVehiclesChart = 'Unused Vehicles Summary';
 
 /**
- * Fleet dashboard with the number of today's alerts and a ring chart of the statuses. A click on a chart's column lists
- * its vehicles in a table.
+ * Fleet dashboard with today's alert count and a ring chart of the vehicle statuses. In charts that count vehicles,
+ * clicking a column lists the vehicles behind it.
  */
 @Component({
   selector: 'app-ais-dashboard',
@@ -106,7 +106,7 @@ export class AisDashboardPage {
     };
   });
 
-  /** Options that replace the defaults of a chart, by the title of the chart. */
+  /** Overrides for the default chart options, keyed by chart title. */
   protected readonly chartOptions: Record<string, Partial<Chart>> = {
     [unusedVehiclesChart]: { is3d: true, colours: ['#00b359', '#ff3399', '#80aaff', '#ff751a', '#00b3b3'] },
   };
@@ -117,7 +117,7 @@ export class AisDashboardPage {
     inject(ExitQuestion).askOnBackButton();
   }
 
-  /** Lists the vehicles of a chart's column in a popup. Unused vehicles open in the grid instead. */
+  /** Opens a popup with the vehicles behind the clicked column. Unused vehicles open in the grid instead. */
   protected openVehicles({ chart, category, count, vins }: PickedVehicles) {
     if (!count) {
       void this.dialogs.presentToast('There is no vehicle data to show');
@@ -130,7 +130,7 @@ export class AisDashboardPage {
     }
   }
 
-  /** Opens the grid with the vehicles of a status. If there are none, shows a message instead. */
+  /** Opens the grid with all vehicles that have this status, or shows a message if there aren't any. */
   private openGrid({ type, count }: { type: string; count: number }) {
     if (count) void this.router.navigate(['/tabs/gridview', type]);
     else void this.dialogs.presentToast("You don't have any vehicles.");

@@ -6,7 +6,7 @@ import { formatStatus } from '@app/components/vehicle-card/vehicle-readings';
 import { roundToOneDecimal } from '@app/services/distance';
 import { LiveRecord } from '@app/services/live/live-record';
 
-/** Popup with the vehicles behind one column of a chart. */
+/** Popup that lists the vehicles behind a chart column. */
 @Component({
   selector: 'app-table',
   imports: [DataGridComponent, PopupComponent],

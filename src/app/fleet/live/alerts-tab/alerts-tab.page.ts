@@ -9,7 +9,7 @@ import { Session } from '@app/services/session/session';
 import { utcToday } from '@app/services/today';
 import { VehicleActions } from '../gridview-tab/vehicle-actions';
 
-/** Today's alerts of the whole fleet. In the parents' app: of the selected child's bus. */
+/** Today's alerts for the whole fleet. In the parents' app, only those for the selected child's bus. */
 @Component({
   selector: 'app-alerts-tab',
   imports: [AlertsComponent, PageComponent, PageSearchComponent],
@@ -20,7 +20,7 @@ import { VehicleActions } from '../gridview-tab/vehicle-actions';
     </app-page>
   `,
   styles: `
-    /* The tab bar below the page already keeps clear of the phone's navigation buttons. */
+    /* The tab bar below already leaves room for the phone's navigation buttons, so the page doesn't have to. */
     app-page {
       --space-below: 0;
     }
@@ -34,12 +34,12 @@ export class AlertsTabPage {
 
   protected readonly backUrl = this.isParent ? '/student-dashboard' : undefined;
   protected readonly searchText = signal('');
-  /** Number of alerts. 0 while they load, and reset at midnight. */
+  /** Number of alerts today. Stays 0 until they have loaded, and resets at midnight UTC. */
   protected readonly alertCount = linkedSignal({ source: utcToday, computation: () => 0 });
   protected readonly heading = computed(() =>
     this.alertCount() ? `Alerts today (${this.alertCount()})` : 'Alerts today',
   );
-  /** Not available to parents, who have no page for a vehicle. */
+  /** Opens the vehicle that an alert is about. Disabled for parents, who don't have a page for vehicles. */
   protected readonly openVehicle = this.isParent ? undefined : (alert: Alert) => this.showVehicle(alert);
 
   private showVehicle({ plateNo }: Alert) {

@@ -10,7 +10,7 @@ import { getVehicleImagePath } from '@app/services/live/vehicle-outlines';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** The device in the selected vehicle, and its position on a map. */
+/** Details of the tracking device in the selected vehicle, with a map that shows where the vehicle is. */
 @Component({
   selector: 'app-asset-info',
   imports: [ResourceStatusComponent, RecordDetailsComponent, NodataImageComponent, PageComponent, VehicleMapComponent],

@@ -13,7 +13,7 @@ import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
 import { DealerIntroSlideComponent } from './dealer-intro-slide.component';
 
-/** The live statuses of the fleet, and charts about today and earlier days. */
+/** Shows the fleet's live statuses, and charts for today and earlier days. */
 @Component({
   selector: 'app-dashboard',
   imports: [FleetChartsComponent, IonButton, IonIcon, LiveStateComponent, PageComponent, StatusTilesComponent],

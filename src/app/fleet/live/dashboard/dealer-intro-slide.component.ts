@@ -4,7 +4,10 @@ import { PopupComponent } from '@app/blocks/popup/popup.component';
 import { Popup } from '@app/blocks/popup/popup';
 import { Session } from '@app/services/session/session';
 
-/** Introduces new users to the dashboard. "Got it" also hides the button for this popup until the next login. */
+/**
+ * Introduces new users to the dashboard. Clicking "Got it" also hides the button that opens this popup, until the next
+ * login.
+ */
 @Component({
   selector: 'app-dealer-intro-slide',
   imports: [IonButton, PopupComponent],

@@ -5,13 +5,16 @@ import { ServerCheck } from '@app/services/server/server-check';
 import { Progress } from '@app/services/progress';
 import { VehicleList } from './vehicle-list';
 
-/** Milliseconds between two checks of a server that doesn't respond. */
+/** How often to check whether an unresponsive server is back, in milliseconds. */
 const checkInterval = 10_000;
 
-/** The user is informed only after this number of failed checks. */
+/** Number of failed checks before we tell the user that the server is down. */
 const maxFailedChecks = 4;
 
-/** Reloads the whole fleet when the user presses "Refresh", and finds the cause if that fails. */
+/**
+ * Reloads the whole fleet when the user presses "Refresh". If that fails, checks whether the user is offline or the
+ * server is down.
+ */
 @Injectable()
 export class GridRefresh {
   private readonly dialogs = inject(Dialogs);
@@ -34,7 +37,9 @@ export class GridRefresh {
     else await this.dialogs.showConnectionError();
   }
 
-  /** Repeats the check until the server is running, or until the user has been informed. */
+  /**
+   * Keeps checking until the server is running again. After too many failed checks, it gives up and alerts the user.
+   */
   private async informIfServerIsDown() {
     do {
       if ((await this.serverCheck.isRunning()) || this.destroyRef.destroyed) return;
@@ -45,7 +50,7 @@ export class GridRefresh {
     await this.serverCheck.showMaintenanceAlert();
   }
 
-  /** Never resolves after the page has closed, so that no more checks run. */
+  /** Never resolves if the page closes while we're waiting, so there won't be any further checks. */
   private waitForNextCheck() {
     return new Promise<void>(resolve => {
       const timer = setTimeout(resolve, checkInterval);

@@ -19,7 +19,7 @@ import { VehicleActions } from './vehicle-actions';
 import { VehicleList } from './vehicle-list';
 import { VtsgridComponent } from './vtsgrid/vtsgrid.component';
 
-/** Live list of the vehicles, with search, sorting and filter. */
+/** Live list of the fleet's vehicles. Users can search, sort and filter it. */
 @Component({
   selector: 'app-gridview-tab',
   imports: [IonButton, IonIcon, LiveStateComponent, PageComponent, PageSearchComponent, VtsgridComponent],
@@ -44,7 +44,7 @@ export class GridviewTabPage {
     inject(FleetSession).checkSocket();
     const exitQuestion = inject(ExitQuestion);
     onBackButton(() => {
-      // If the list is limited to a status or a chart's column, the user came from another page.
+      // If the list is limited to a status or a chart column, the user came from another page, so go back there.
       if (this.type() === 'All') void exitQuestion.ask();
       else history.back();
     });

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { operatorsResource, operatorColumns, createOperatorTable } from '@app/components/operatorform/operator-table';
 import { OperatorformComponent } from '@app/components/operatorform/operatorform.component';
 
-/** The company's drivers. */
+/** The company's drivers as a table, for desktops. */
 @Component({
   selector: 'app-operator',
   imports: [ListPage],

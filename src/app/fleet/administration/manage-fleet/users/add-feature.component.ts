@@ -12,8 +12,9 @@ import { getFeatureLabel, groupFeatures } from './feature-groups';
 import { FleetUser } from './user';
 
 /**
- * Parses the rights of a fleet manager: a list of names, or a record with this list in `features`. Returns `undefined`
- * for any other response, so that saving the form can't overwrite the rights with wrong ones.
+ * Reads a fleet manager's rights from the response, which is either a list of names or a record with that list in
+ * `features`. If `features` is `null`, the manager has no rights yet. Returns `undefined` for anything else, including
+ * errors, so that saving the form can't overwrite the stored rights with wrong ones.
  */
 function parseFeatures(response: unknown) {
   const features = Array.isArray(response) ? response : (response as { features?: unknown } | null)?.features;
@@ -23,7 +24,7 @@ function parseFeatures(response: unknown) {
   return isListOfNames ? { features: features as string[] } : undefined;
 }
 
-/** Form for the rights of a fleet manager. Offers only rights that the logged-in user has too. */
+/** Form for choosing what a fleet manager may do. Users can only grant rights that they have themselves. */
 @Component({
   selector: 'app-add-feature',
   imports: [recordParts],
@@ -78,7 +79,7 @@ export class AddFeatureComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** The fleet manager whose rights are edited. */
+  /** The fleet manager whose rights are being edited. */
   readonly value = input.required<FleetUser>();
 
   protected readonly groups = computed(() => groupFeatures(this.session.getData('mainMenu') ?? []));

@@ -1,14 +1,14 @@
 import { allReports } from '@app/components/reports/catalogue';
 import { logOutNames, menu } from '@app/menu';
 
-/** Labels of the rights, by their names in the user's menu list. All other names in the list are pages or reports. */
+/** Labels for the names in the user's menu list that are rights, rather than pages or reports. */
 export const rightLabels: Record<string, string> = { Delete: 'Delete records', 'new-report': 'Reports as cards' };
 
 const reportTitles = Object.fromEntries(allReports.map(({ menuName, title }) => [menuName, title]));
 
 /**
- * Groups the names in the user's menu list into pages, reports and rights. Leaves out the log-out, which is always
- * allowed.
+ * Groups the names in the user's menu list into screens, reports and rights. Anything that's neither a screen nor a
+ * right counts as a report. Leaves out "Log out", because everyone is allowed to do that.
  */
 export function groupFeatures(menuNames: string[]) {
   const features = [...new Set(menuNames)].filter(name => !logOutNames.includes(name));

@@ -5,7 +5,7 @@ import { Rights } from '@app/services/session/rights';
 import { FleetUser, createUserDeletion } from './user';
 import { UserformComponent } from './userform.component';
 
-/** Creates the table of the company's fleet managers, where users add, edit and delete them. */
+/** Creates a table where users can add, edit and delete the company's fleet managers. */
 export function createUserTable(rows: ServerResource<readonly FleetUser[]>) {
   const rights = inject(Rights);
   return crudTable<FleetUser>({

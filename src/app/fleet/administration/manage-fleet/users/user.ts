@@ -4,9 +4,9 @@ import { Deletion } from '@app/blocks/deletion';
 import { post, remove } from '@app/services/server/request';
 import { Session, User } from '@app/services/session/session';
 
-/** A fleet manager in the server's list. */
+/** A fleet manager, as sent by the server. Some fields contain something other than their names suggest. */
 export interface FleetUser {
-  /** The user id for the login. */
+  /** The ID that the user logs in with. */
   emailAddress: string;
   /** The first name. */
   userName: string;
@@ -31,7 +31,7 @@ export const buildUsersRequest = ({ companyId, userId }: User) =>
   post('/user/branch/user', { companyId, branchId: companyId, userId });
 
 interface DeletionOptions {
-  /** Name of the fleet managers' role. The list and the form send it differently. */
+  /** The role name for fleet managers. The list and the form spell it differently. */
   roleName: 'FleetManager' | 'fleetmanager';
 }
 

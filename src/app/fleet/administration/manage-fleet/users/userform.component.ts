@@ -52,7 +52,7 @@ export class UserformComponent {
   private readonly rights = inject(Rights);
   private readonly session = inject(Session);
 
-  /** The fleet manager to edit. Missing for a new one. */
+  /** The fleet manager to edit. Not set when adding a new one. */
   readonly value = input<Editable<FleetUser>>();
 
   protected readonly countries = serverResource(() => this.preferences.loadChoices('Countries'), []);
@@ -62,8 +62,8 @@ export class UserformComponent {
   );
 
   /**
-   * Returns the text to send in place of a password if users edit their own account in an edition where they log in
-   * with a code. Otherwise returns `undefined`.
+   * In editions where users log in with a code, returns the text to send in place of a password when they edit their
+   * own account. Otherwise returns `undefined`.
    */
   protected getOwnPasswordSubstitute(user?: FleetUser) {
     const isOwnAccount = user?.emailAddress === this.session.user().userId;
@@ -98,10 +98,10 @@ export class UserformComponent {
     allowMissingStoredValues: true,
     rules: ({ userName, password, country }, isMissingInRecord) => {
       const isNewUser = () => !ifExisting(this.value());
-      // The name identifies an existing user on the server.
+      // Existing users can't be renamed, because the server identifies them by their user name.
       readonly(userName, () => !isNewUser());
       mustNotContainCommas(userName, isNewUser);
-      // Existing users need a password too, because the server replaces the stored one.
+      // Required for existing users too, because saving replaces the password on the server.
       required(password);
       required(country, { when: () => !isKnownToBeEmpty(this.countries) && !isMissingInRecord('country') });
     },
@@ -136,8 +136,8 @@ export class UserformComponent {
       showRefusalAs: 'toast',
     },
     afterSaving: async (_, { userName, password }) => {
-      // Update the password in the session, because the app compares it with the one that the user enters before some
-      // actions.
+      // If users change their own password, update it in the session too. Some actions ask for the password again and
+      // compare it with this one.
       if (userName === this.session.user().userId) this.session.storageVariable.password = password;
       await this.popup.close('saved');
     },

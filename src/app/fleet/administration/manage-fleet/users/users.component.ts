@@ -8,7 +8,7 @@ import { AddFeatureComponent } from './add-feature.component';
 import { buildUsersRequest, FleetUser, removePasswords } from './user';
 import { createUserTable } from './user-list';
 
-/** The company's fleet managers. */
+/** The company's fleet managers as a table, for desktops. */
 @Component({
   selector: 'app-users',
   imports: [ListPage],

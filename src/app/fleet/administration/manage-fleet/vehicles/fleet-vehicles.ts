@@ -12,5 +12,5 @@ export const vehicleColumns: FieldColumn<VehicleRow>[] = [
   { field: 'make', title: 'Make' },
 ];
 
-/** Creates the table of the company's vehicles, where users add, edit and delete them. */
+/** Creates a table where users can add, edit and delete the company's vehicles. */
 export const createFleetVehicleTable = () => createVehicleTable({ columns: vehicleColumns, form: FleetFormComponent });

@@ -3,7 +3,7 @@ import { pdfFile, excelFile } from '@app/blocks/grid-export';
 import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { createFleetVehicleTable, vehicleColumns } from './fleet-vehicles';
 
-/** The company's vehicles. */
+/** The company's vehicles as a table, for desktops. */
 @Component({
   selector: 'app-manage-fleet-table',
   imports: [ListPage],

@@ -17,7 +17,7 @@ import { utcToday } from '@app/services/today';
     </app-popup>
   `,
   styles: `
-    /* On phones, the open search field fills this element. */
+    /* Anchors the search field, which expands to fill this element on phones. */
     div {
       position: relative;
       min-height: 40px;
@@ -27,7 +27,7 @@ import { utcToday } from '@app/services/today';
 export class AlertsModalPage {
   protected readonly plateNo = inject(SelectedVehicle).record()?.plateNo || 'Vehicle';
   protected readonly searchText = signal('');
-  /** Number of alerts. 0 while they load, and reset at midnight. */
+  /** Number of alerts today. Stays 0 until they have loaded, and resets at midnight UTC. */
   protected readonly alertCount = linkedSignal({ source: utcToday, computation: () => 0 });
   protected readonly heading = computed(() => {
     const alerts = this.alertCount() ? formatCount(this.alertCount(), 'alert') : 'alerts';

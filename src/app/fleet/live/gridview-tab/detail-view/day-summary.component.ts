@@ -11,7 +11,10 @@ import {
 import { formatDuration } from '@app/services/dates';
 import { OrDashPipe } from '@app/services/missing-values';
 
-/** Summary of a vehicle's day: how long it was stopped, driving, idling and towed, and its distance and top speed. */
+/**
+ * Sums up what a vehicle did yesterday: how long it spent in each status, its distance and top speed, and the number of
+ * alerts.
+ */
 @Component({
   selector: 'app-day-summary',
   imports: [DistancePipe, ChartComponent, OrDashPipe],

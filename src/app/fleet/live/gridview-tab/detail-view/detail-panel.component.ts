@@ -11,7 +11,9 @@ import { VehicleList } from '../vehicle-list';
 import { DaySummaryComponent } from './day-summary.component';
 import { VehicleHistoryComponent } from './vehicle-history.component';
 
-/** Overview of the selected vehicle beside the list: its position, today's alerts and yesterday's summary. */
+/**
+ * Side panel with an overview of the selected vehicle, including its position, today's alerts and yesterday's summary.
+ */
 @Component({
   selector: 'app-detail-panel',
   imports: [
@@ -62,7 +64,7 @@ export class DetailPanelComponent {
   protected readonly hasSummary = computed(() => this.vehicleDay.hasSummary(this.vehicle().icon));
 
   protected readonly alerts = serverResource(() => {
-    // Read this signal, so that a manual refresh reloads the alerts.
+    // Read this signal so that the alerts reload after a manual refresh.
     this.list.refreshCount();
     return this.vehicleDay.todayAlerts(this.vin(), { withAddresses: false });
   }, []);
@@ -73,8 +75,8 @@ export class DetailPanelComponent {
 
   constructor() {
     effect(() => this.list.alertCount.set(this.alerts.value().length));
-    // Reset the count, because other panels don't load alerts. They would show the next vehicle with the count of this
-    // one.
+    // Other panels don't load alerts. Without this reset, they'd show this vehicle's alert count for the next vehicle,
+    // too.
     inject(DestroyRef).onDestroy(() => this.list.alertCount.set(0));
   }
 }

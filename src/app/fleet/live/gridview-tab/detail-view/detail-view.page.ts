@@ -35,7 +35,7 @@ export class DetailViewPage {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly vehicleDay = inject(VehicleDay);
 
-  /** The selected vehicle's live data or, if there is none, its record from when it was selected. */
+  /** The selected vehicle's live data. Falls back to the record from when the vehicle was selected. */
   protected readonly vehicle = this.selectedVehicle.liveRecord;
   private readonly vin = computed(() => this.vehicle()?.vin);
   protected readonly isColdStore = computed(() => !this.vehicleDay.hasSummary(this.vehicle()?.icon ?? ''));

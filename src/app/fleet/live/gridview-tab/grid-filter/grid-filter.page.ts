@@ -13,7 +13,7 @@ import { GridfilterComponent } from './gridfilter/gridfilter.component';
     <app-popup heading="Filter vehicles">
       <app-gridfilter #filter />
       @let matchCount = filter.matchingVehicles().length;
-      <!-- Without any selected option, the button stays enabled, so that the user can remove the grid's filter. -->
+      <!-- Keep the button enabled if no options are selected, so that the user can remove the grid's filter. -->
       <ion-button foot [disabled]="filter.hasSelection() && !matchCount" (click)="applyFilter(filter)">
         @if (!filter.hasSelection()) {
           Show vehicles

@@ -19,7 +19,10 @@ interface MaintenanceSchedule {
 
 const hoursToFirstMaintenance = '3000';
 
-/** Hours until the selected vehicle's next preventive maintenance, or a button to schedule the first one. */
+/**
+ * Shows how many hours are left until the selected vehicle's next preventive maintenance. If none is scheduled, shows a
+ * button to schedule the first one.
+ */
 @Component({
   selector: 'app-schedule-maintenance',
   imports: [ResourceStatusComponent, IonButton],
@@ -66,7 +69,7 @@ export class ScheduleMaintenanceComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly server = inject(Server);
 
-  /** Any change of this value reloads the maintenance. The value itself is not used. */
+  /** Reloads the maintenance hours whenever it changes. The value itself isn't used. */
   readonly scheduleMaintenance = input<unknown>();
 
   protected readonly notScheduled = notScheduled;
@@ -101,7 +104,7 @@ export class ScheduleMaintenanceComponent {
       noResponseHint: 'Please check “Next maintenance” to see whether it was saved.',
       showMessageAs: 'toast',
     });
-    // Reload after a failure too: the server may have saved the schedule although its response was lost.
+    // Reload even if the request failed. The server may have saved the schedule even though we never got its response.
     this.maintenance.reload();
   }
 }

@@ -1,6 +1,6 @@
 import { parseNumber } from '@app/services/numbers';
 
-/** Returns the colour for the hours left until a maintenance. "--" means that none is scheduled. */
+/** Returns a colour that shows how soon the next maintenance is due. `hoursLeft` is "--" if none is scheduled. */
 export function getColor(hoursLeft: string | number) {
   const hours = parseNumber(hoursLeft);
   if (Number.isNaN(hours)) return 'black';

@@ -6,13 +6,13 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** A row about door openings has a `date` and a `count`. The fields of power failures depend on the server. */
+/** Door openings have a `date` and a `count`. The fields for power cuts depend on the server. */
 type Row = Record<string, string | number>;
 
 /** Shown until the door openings have loaded. */
 const placeholderRows: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 }));
 
-/** Door openings and power failures of the selected vehicle, each in a table. */
+/** Tables of the selected vehicle's door openings and power cuts. */
 @Component({
   selector: 'app-temperature-grid-view',
   imports: [ResourceStatusComponent],
@@ -48,8 +48,8 @@ export class TemperatureGridViewComponent {
   private readonly server = inject(Server);
 
   /**
-   * Any change reloads the tables, and without a value they stay empty. The value itself is not sent, because the
-   * requests use the VIN of the selected vehicle.
+   * Reloads the tables whenever it changes. Nothing is loaded while it's empty. The value itself isn't sent, because
+   * the requests use the selected vehicle's VIN.
    */
   readonly vin = input<string>();
 

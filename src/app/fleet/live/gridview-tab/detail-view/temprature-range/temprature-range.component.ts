@@ -8,11 +8,14 @@ import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { utcToday } from '@app/services/today';
 
-/** The hours of the day, then each sensor's temperatures in these hours. Empty for vehicles without sensors. */
+/**
+ * The hours of the day, followed by each sensor's temperatures at those hours. Empty if there are no readings, e.g.
+ * because the vehicle has no sensors.
+ */
 export type Readings =
   [hourLabels: { Hours: string[] | null }, temperaturesBySensor: Record<string, number[] | null>] | [];
 
-/** Chart of a vehicle's temperatures today. If it is still open after midnight, it keeps showing the same day. */
+/** Chart of a vehicle's temperatures today. If it's left open past midnight UTC, it keeps showing the same day. */
 @Component({
   selector: 'app-temprature-range',
   imports: [ResourceStatusComponent, ChartComponent],

@@ -43,7 +43,7 @@ export class GridfilterComponent {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** The fleet when the popup was opened. */
+  /** A snapshot of the fleet, taken when the popup opened. */
   private readonly vehicles = inject(LiveFleet).records();
   protected readonly vinsByManager = serverResource(() => {
     const request = get('/device/filtervin', { compId: this.session.user().companyId });
@@ -69,7 +69,9 @@ export class GridfilterComponent {
     this.session.remove('modalFilterData');
   }
 
-  /** Stores the matching vehicles in the session, where the grid reads them. Stores nothing if no filter is set. */
+  /**
+   * Saves the matching vehicles in the session, where the grid picks them up. Does nothing if no options are selected.
+   */
   storeResult() {
     if (this.hasSelection()) this.session.write('modalFilterData', this.matchingVehicles());
   }
@@ -87,5 +89,5 @@ export class GridfilterComponent {
   }
 }
 
-/** Keeps the order of the texts. Missing ones count as an empty text. */
+/** Removes duplicates, but keeps the order. Missing values become empty strings. */
 const removeDuplicates = (texts: (string | undefined)[]) => [...new Set(texts.map(text => text ?? ''))];
