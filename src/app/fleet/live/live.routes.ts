@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { Routes } from '@angular/router';
 import { Session } from '@app/services/session/session';
 
-/** The dashboards, below both `/tabs/members` and `/tabs-login/members`. */
+/** The dashboards, available under both `/tabs/members` and `/tabs-login/members`. */
 export const dashboardRoutes: Routes = [
   { path: 'dashboard', loadComponent: () => import('./dashboard/dashboard.page').then(m => m.DashboardPage) },
   {
@@ -11,7 +11,7 @@ export const dashboardRoutes: Routes = [
   },
 ];
 
-/** Returns the URL of the grid with the status that the user last opened from a dashboard. */
+/** Returns the grid's URL for the status that the user last opened from a dashboard. Falls back to all vehicles. */
 function findGridUrl() {
   const lastStatus = inject(Session).getText('filterActive');
   return `/tabs/gridview/${lastStatus ?? 'All'}`;

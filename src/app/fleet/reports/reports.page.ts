@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsReportsComponent } from '@app/components/reports/vts-reports.component';
 
-/** The reports of one vehicle. If `plateNo` is "null", the reports of the whole fleet. */
+/** Lists the reports for one vehicle, or for the whole fleet if `plateNo` is "null". */
 @Component({
   selector: 'app-reports',
   imports: [PageComponent, VtsReportsComponent],

@@ -15,7 +15,7 @@ export const reportsRoutes: Routes = [
         data: { currentLocation: '' },
       },
       {
-        // `route` is the key of the report.
+        // Matches the `route` of a report in the catalogue.
         path: ':route',
         resolve: { reports: () => import('@app/components/reports/catalogue').then(m => m.allReports) },
         loadComponent: () => import('@app/components/reports/result/result.page').then(m => m.ResultPage),

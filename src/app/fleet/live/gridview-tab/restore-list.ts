@@ -7,12 +7,12 @@ import type { ListState, VehicleList } from './vehicle-list';
 
 interface SavedList {
   sessionNumber: number;
-  /** The `type` in the URL of the page, which determines the vehicles to list. */
+  /** The `type` in the page's URL, which determines the vehicles to list. */
   listType: string;
   state: ListState;
 }
 
-/** Remembers the state of the vehicle list when the user leaves the page. */
+/** Keeps the vehicle list's state after the user has left the page. */
 @Injectable({ providedIn: 'root' })
 class ListMemory {
   private savedList?: SavedList;
@@ -21,7 +21,7 @@ class ListMemory {
     this.savedList = list;
   }
 
-  /** Returns the state of the list if it was saved in the same session and at the same URL. */
+  /** Returns the saved state if it belongs to the same session and the same `type` in the URL. */
   findState(sessionNumber: number, listType: string) {
     const isSameList = this.savedList?.sessionNumber === sessionNumber && this.savedList.listType === listType;
     return isSameList ? this.savedList?.state : undefined;
@@ -29,16 +29,16 @@ class ListMemory {
 }
 
 /**
- * Restores the list's last state if the user returns with the back button. Otherwise, shows the vehicles of the `type`
- * in the URL without any filters. Also resets the list if the user clicks on the page's menu entry, or types its URL,
- * while the page is open.
+ * Restores the list's last state when the user comes back with the back button. Otherwise, for example when they open
+ * the page from the menu, shows the vehicles for the `type` in the URL without any filters. Also resets the list when
+ * the user clicks the menu entry or types the URL while the page is already open.
  */
 export function restoreListOnBackNavigation(list: VehicleList, listType: Signal<string>) {
   const listMemory = inject(ListMemory);
   const overlays = inject(Overlays);
   const router = inject(Router);
   const { sessionNumber } = inject(Session);
-  // Restore the list only for the URL that the user has returned to, not when the URL changes later.
+  // Only restore the list for the URL that the user came back to, not when the URL changes later.
   let canRestore = isBackNavigation(router);
 
   effect(() => {
@@ -53,7 +53,8 @@ export function restoreListOnBackNavigation(list: VehicleList, listType: Signal<
 
   router.events.pipe(takeUntilDestroyed()).subscribe(event => {
     const isPageOpenAlready = event instanceof NavigationSkipped;
-    // The router also skips the navigation that restores the browser's history after Back has closed a popup.
+    // When Back has closed a popup, the router restores the browser's history, which also counts as a skipped
+    // navigation. Don't reset the list in that case.
     if (isPageOpenAlready && !overlays.isBackOrForward(event)) list.reset(listType());
   });
 
@@ -61,8 +62,8 @@ export function restoreListOnBackNavigation(list: VehicleList, listType: Signal<
 }
 
 function isBackNavigation(router: Router) {
-  // If the tab layout opens together with the page, the page is created after the navigation has ended. Use the last
-  // navigation then.
+  // If the tab layout opens along with this page, the navigation has already ended by the time the page is created.
+  // Check the last navigation in that case.
   const navigation = router.currentNavigation() ?? router.lastSuccessfulNavigation();
   return navigation?.trigger === 'popstate';
 }

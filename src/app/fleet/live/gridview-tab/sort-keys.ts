@@ -6,7 +6,7 @@ import { parseNumber } from '@app/services/numbers';
 
 type GetRank = (vehicle: LiveRecord) => number | string;
 
-/** Sorts vehicles without a date to the end, because letters come after digits. */
+/** Sorts vehicles without an expiry date last, because letters come after digits. */
 const afterAllDates = 'never';
 
 const getPowerRank: GetRank = ({ powerSupplyVoltage }) => {
@@ -15,13 +15,13 @@ const getPowerRank: GetRank = ({ powerSupplyVoltage }) => {
   return powerSupplyVoltage === 'ON' ? 3 : 2;
 };
 
-/** The options of the "Sort" field. A lower rank comes first, so that vehicles that need attention are at the top. */
+/** Options of the "Sort" field. Lower ranks come first, which puts the vehicles that need attention at the top. */
 export const sortKeys = {
   watchMode: { label: 'Watched', getRank: ({ watchmode }) => (parseWatchmode(watchmode).isOn ? 0 : 1) },
   mainPower: { label: 'Power cut', getRank: getPowerRank },
   gsm: { label: 'Weak signal', getRank: getSignalLevel },
   gps: { label: 'Weak GPS', getRank: ({ gps }) => parseNumber(gps) || 0 },
-  /** Vehicles that have never reported have no time and come first. */
+  /** Vehicles that have never reported come first, because they have no timestamp. */
   transmission: { label: 'Longest without a report', getRank: ({ timeStamp }) => toSortableDate(timeStamp) },
   subscription: {
     label: 'Expiring',
@@ -31,7 +31,7 @@ export const sortKeys = {
 
 export type SortKey = keyof typeof sortKeys;
 
-/** Sorts by rank. Vehicles of the same rank keep the order of the fleet. */
+/** Sorts by rank. Vehicles with the same rank stay in fleet order. */
 export function sortVehicles(vehicles: LiveRecord[], sortKey: SortKey) {
   const getRank: GetRank = sortKeys[sortKey].getRank;
   const rankedVehicles = vehicles.map(vehicle => ({ vehicle, rank: getRank(vehicle) }));

@@ -2,12 +2,12 @@ import { DestroyRef, inject, Signal } from '@angular/core';
 import { LiveRecord } from '@app/services/live/live-record';
 import { Session } from '@app/services/session/session';
 
-/** Limits the stored vehicles, because the browser's storage is small. */
+/** Caps the number of stored vehicles, because browser storage is limited. */
 const maxStoredVehicles = 1000;
 
 /**
- * The session's keys for the grid's vehicles and their counts. Nothing in this app reads `maxLength` and
- * `updateGridData`, but code outside of it may rely on them.
+ * Session keys for the grid's vehicles and their counts. Nothing in this app reads `maxLength` or `updateGridData`, but
+ * external code may rely on them.
  */
 const sessionKeys = {
   shownVehicles: 'gridData',
@@ -16,22 +16,23 @@ const sessionKeys = {
   hasShownCountChanged: 'updateGridData',
 } as const;
 
-/** All vehicles that match the grid's filters, and those of them that are rendered. */
+/** The vehicles that match the grid's filters, and the subset that's currently rendered. */
 interface GridVehicles {
   matchingVehicles: Signal<LiveRecord[]>;
   shownVehicles: Signal<LiveRecord[]>;
 }
 
 /**
- * Stores the grid's vehicles in the session for other screens. Does so only when the user leaves the grid or hides the
- * browser tab, because the vehicles change with every live message.
+ * Saves the grid's vehicles to the session for other screens. We only do this when the user leaves the grid or hides
+ * the browser tab, because the vehicles change with every live message.
  */
 export function storeVehiclesOnLeave({ matchingVehicles, shownVehicles }: GridVehicles) {
   const session = inject(Session);
   const initialSessionNumber = session.sessionNumber;
 
   const storeVehicles = () => {
-    // A log-out clears the session before this page closes. Don't write the company's data into the next session.
+    // Logging out clears the session before this page is destroyed. Don't write the company's data into the next
+    // session.
     const hasSessionEnded = session.sessionNumber !== initialSessionNumber;
     if (hasSessionEnded) return;
 

@@ -24,13 +24,13 @@ interface VehicleAction {
   run: () => unknown;
 }
 
-/** Available for every vehicle. All other actions depend on the card menus that the server sends. */
+/** Offered for every vehicle, whatever the server's card menus contain. */
 const editActionName = 'Edit vehicle';
 
-/** Replaces the plate number in the URL if the reports are about the whole fleet. */
+/** Used in the URL instead of a plate number to open the reports for the whole fleet. */
 const wholeFleet = 'null';
 
-/** The actions for the selected vehicle. Their names are those of the server's card menus. */
+/** Actions for the selected vehicle. The server's card menus refer to them by name, so don't rename them. */
 @Injectable({ providedIn: 'root' })
 export class VehicleActions {
   private readonly serverActions = inject(ServerActions);
@@ -45,8 +45,7 @@ export class VehicleActions {
   private readonly fleetConfig = inject(FleetConfig);
 
   /**
-   * The actions by name. In their URLs, "vin" and "Vin" are fixed words that stand for the selected vehicle, and "null"
-   * fills an unused part.
+   * In the URLs, "vin" and "Vin" are literals that stand for the selected vehicle, and "null" fills an unused segment.
    */
   readonly actionsByName: Record<string, VehicleAction> = {
     'Detail View': { icon: 'car-outline', run: () => this.router.navigateByUrl('/detail-view') },
@@ -67,18 +66,24 @@ export class VehicleActions {
     Share: { icon: 'share-social-outline', run: () => this.sharePosition() },
   };
 
-  /** Returns the names of the actions that vehicles with this icon have, in the order of the menu. */
+  /** Returns the names of the actions available for vehicles with this icon, in menu order. */
   findActionNames(icon?: string) {
     return [...this.rights.cardActions(icon), editActionName].filter(name => name in this.actionsByName);
   }
 
-  /** Selects a vehicle and opens its details. Used by other pages, such as alerts and map. */
+  /**
+   * Selects a vehicle and opens its details, either on their own page or beside the grid. Used by other pages, such as
+   * the map.
+   */
   showVehicle(vehicle: LiveRecord) {
     this.selectedVehicle.select(vehicle);
     return this.router.navigateByUrl(isCardView() ? '/detail-view' : '/tabs/gridview/All');
   }
 
-  /** Opens the form to edit a vehicle, or to add one if `value` is missing. Then requests an update of the fleet. */
+  /**
+   * Opens the form for editing a vehicle, or for adding one if `value` is missing. Once the form closes, requests the
+   * latest fleet data.
+   */
   async openVehicleForm(value?: VehicleRow) {
     await this.popups.open(FleetFormComponent, { value });
     this.snapshot.requestUpdate();
@@ -124,7 +129,10 @@ export class VehicleActions {
     }
   }
 
-  /** Shares the vehicle's position at the time of its selection. Copies the link if the browser can't share. */
+  /**
+   * Shares a map link to where the vehicle was when the user selected it. If the browser can't share, copies a link to
+   * the vehicle's current position instead.
+   */
   private async sharePosition() {
     const vehicle = this.selectedVehicle.record();
     if (!vehicle || !this.ensurePositionIsKnown(vehicle)) return;
@@ -133,7 +141,7 @@ export class VehicleActions {
     if (!canShare) await this.copyMapLink();
   }
 
-  /** Returns whether the vehicle's position is known. Shows a message if it isn't. */
+  /** Returns whether we know the vehicle's position, and shows a message if we don't. */
   private ensurePositionIsKnown(vehicle: LiveRecord) {
     if (hasPosition(vehicle)) return true;
     void this.dialogs.presentToast(noPositionText, 'hint');
@@ -141,7 +149,7 @@ export class VehicleActions {
   }
 }
 
-/** The form only edits rows with this mark. */
+/** Marks a row as an existing vehicle. Without this, the form would add a new one. */
 const markForEditing = (row: VehicleRow): VehicleRow => ({ ...row, submit: 'available' });
 
 const buildMapLink = ({ latitude, longitude }: LiveRecord) =>

@@ -10,10 +10,10 @@ import { Rights } from '@app/services/session/rights';
 import { Session } from '@app/services/session/session';
 import { today, utcToday } from '@app/services/today';
 
-/** The server's response if there are no alerts. It may also send an empty list. */
+/** The server may send this instead of an empty list if there are no alerts. */
 const noAlertsText = '';
 
-/** Loads today's alerts and yesterday's summary of a vehicle. */
+/** Loads a vehicle's alerts for today and its summary for yesterday. */
 @Injectable({ providedIn: 'root' })
 export class VehicleDay {
   private readonly fleet = inject(LiveFleet);
@@ -34,7 +34,9 @@ export class VehicleDay {
     return this.server.loadList<Alert>(request, noAlertsText);
   }
 
-  /** Loads yesterday's summary. Emits `undefined` if there is none, and `null` if the server didn't respond. */
+  /**
+   * Loads yesterday's summary. Emits `undefined` if there isn't one, or `null` if the server sent no usable response.
+   */
   executiveSummary(vin: string): Observable<ExecutiveSummary | undefined | null> {
     // Reading the date makes the calling resource reload at midnight.
     today();
@@ -49,15 +51,15 @@ export class VehicleDay {
   }
 
   /**
-   * Whether vehicles with this icon have a daily summary. All do, except cold stores. Those are recognised by having
-   * their own card menu.
+   * Whether vehicles with this icon have a daily summary. Cold stores don't. We recognise them by their icon, which has
+   * its own card menu.
    */
   hasSummary(icon: string) {
     return !this.rights.hasOwnCard(icon);
   }
 }
 
-/** If there is no summary, the server sends an empty list, or a list with an empty record. */
+/** If there's no summary, the server sends an empty list or a list with an empty record. */
 function findSummary(summaries: ExecutiveSummary[]) {
   const summary = summaries.at(0);
   const isEmpty = !summary || Object.keys(summary).length === 0;

@@ -15,16 +15,16 @@ const initialCardCount = 20;
 /** Whether the grid shows cards instead of a table: on phones, and in editions with action buttons on the cards. */
 export const isCardView = () => isPhoneLayout() || edition().cardActions === 'direct';
 
-/** Other names that servers and charts use for a status. */
+/** Alternative status names that servers and charts use, with the status filter that each one stands for. */
 const statusAliases: Record<string, string> = { Total: 'All', Notransmit: 'No Transmission' };
 
-/** Vehicles that are shown regardless of the status: the result of the filter popup, or the whole fleet, sorted. */
+/** A list that overrides the status filter: either the filter popup's result, or the whole fleet in sorted order. */
 type CustomList = { source: 'filter popup'; vins: string[] } | { source: 'sorting'; sortKey: SortKey; vins: string[] };
 
-/** The side panels of the vehicle grid. */
+/** Panels that can open beside the vehicle list. */
 export type PanelName = 'gridview' | 'livetrack' | 'trackhistory' | 'nearby' | 'reports' | 'geofence' | 'trip';
 
-/** Everything that is restored when the user returns to the list with the back button. */
+/** Everything we restore when the user comes back to the list with the back button. */
 export interface ListState {
   statusFilter: string;
   searchText: string;
@@ -34,7 +34,7 @@ export interface ListState {
   viewState: VehicleList['viewState'];
 }
 
-/** Determines which vehicles the grid shows, and in which order. The page and its components share one instance. */
+/** Decides which vehicles the grid shows, and in what order. The page and its components share one instance. */
 @Injectable()
 export class VehicleList {
   private readonly searchPipe = new SearchPipe();
@@ -43,7 +43,9 @@ export class VehicleList {
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
 
-  /** Vehicles that were missing in the response to a manual refresh. They stay in the list until the page closes. */
+  /**
+   * Vehicles that were missing from the response to a manual refresh. We keep them in the list until the page closes.
+   */
   private readonly missingVehicles = signal<LiveRecord[]>([]);
   readonly vehicles = computed(() => [
     ...this.fleet.records(),
@@ -55,22 +57,25 @@ export class VehicleList {
   readonly searchText = signal('');
   readonly showsTemperatures = signal(false);
 
-  /** If this is set, the status filter has no effect. */
+  /** Overrides the status filter if it's set. */
   private readonly customList = signal<CustomList | undefined>(undefined);
   readonly isFiltered = computed(() => this.customList()?.source === 'filter popup');
   readonly sortedBy = computed(() => {
     const customList = this.customList();
     return customList?.source === 'sorting' ? customList.sortKey : undefined;
   });
-  /** The status whose vehicles are shown, or "All"; `undefined` if a filter, a chart or the sorting determines them. */
+  /**
+   * The status whose vehicles are shown, or "All". `undefined` if the list comes from the filter popup, a chart or
+   * sorting instead.
+   */
   readonly activeStatus = computed(() => {
     const hasStatus = !this.customList() && this.statusFilter() !== 'Vin';
     return hasStatus ? this.statusFilter() : undefined;
   });
-  /** Whether the list is limited to a chart's column or to the result of the filter popup. */
+  /** Whether the list only shows the vehicles from a chart column or from the filter popup. */
   readonly isLimitedToVins = computed(() => !this.activeStatus() && !this.sortedBy());
 
-  /** The vehicles to show if no status is active. */
+  /** VINs of the vehicles to show while no status is active. */
   private readonly listedVins = computed(
     () => this.customList()?.vins ?? this.session.getData('vinGridViewData')?.data ?? [],
   );
@@ -79,25 +84,28 @@ export class VehicleList {
     return this.filterPipe.transform(foundVehicles, this.activeStatus() ?? 'Vin', Infinity, this.listedVins()) ?? [];
   });
 
-  /** Number of rendered cards. Further ones are added while the user scrolls. */
+  /** Number of cards to render. Grows as the user scrolls down. */
   readonly shownCount = linkedSignal<unknown, number>({
     source: () => [this.searchText(), this.customList(), this.statusFilter()],
     computation: () => initialCardCount,
   });
-  /** The vehicles to render. The table takes all at once. */
+  /** The vehicles to render: a few at a time as cards, but all at once in the table. */
   readonly shownVehicles = computed(() =>
     isCardView() ? this.matchingVehicles().slice(0, this.shownCount()) : this.matchingVehicles(),
   );
 
-  /** Scroll positions of the table and the cards, and the column that the table is sorted by. */
+  /** Scroll positions of the table and the cards, and the table's column sorting. */
   viewState: GridViewState & { cardsTop?: number } = {};
 
-  /** The panel beside the table. Kept here, because its component is destroyed when the list changes to cards. */
+  /**
+   * The panel that the user has selected beside the table. Stored here because the panel's component is destroyed when
+   * the layout switches to cards.
+   */
   readonly selectedPanel = signal<PanelName>('gridview');
 
-  /** Number of today's alerts of the selected vehicle. */
+  /** Number of alerts that the selected vehicle has had today, or 0 if its details aren't open. */
   readonly alertCount = signal(0);
-  /** Number of successful manual refreshes. The alerts in the side panel reload when this number changes. */
+  /** Number of successful manual refreshes. The side panel reloads its alerts whenever this changes. */
   readonly refreshCount = signal(0);
 
   findVehicle(vin?: string) {
@@ -121,13 +129,13 @@ export class VehicleList {
     this.searchText.set(state.searchText);
     this.showsTemperatures.set(state.showsTemperatures);
     this.customList.set(state.customList);
-    // Restore the count last, because it is reset whenever one of the filters changes.
+    // Restore the count last, because changing any of the filters resets it.
     this.shownCount.set(state.shownCount);
     this.viewState = state.viewState;
     this.session.write('statusChanger', state.statusFilter);
   }
 
-  /** Shows the vehicles of a status, and removes the filter and the sorting. */
+  /** Filters the list by a status, "All" or "Vin". Clears the filter popup's result and the sorting. */
   setStatusFilter(type: string) {
     const status = statusAliases[type] ?? type;
     this.customList.set(undefined);
@@ -137,7 +145,8 @@ export class VehicleList {
   }
 
   /**
-   * Shows the vehicles of a status, or a message if there are none. Removes the filter and the sorting in both cases.
+   * Shows the vehicles with the given status, or a message if there aren't any. Either way, clears the filter popup's
+   * result and the sorting.
    */
   selectStatus({ type, count }: { type: string; count: number }) {
     if (count) {
@@ -148,7 +157,7 @@ export class VehicleList {
     void this.dialogs.presentToast("You didn't have any vehicle to show");
   }
 
-  /** Shows the whole fleet sorted by a key. An empty key returns to the vehicles of the status filter. */
+  /** Shows the whole fleet, sorted by the given key. An empty key goes back to the status filter. */
   sortBy(sortKey: SortKey | '') {
     if (!sortKey) {
       this.customList.set(undefined);
@@ -158,7 +167,10 @@ export class VehicleList {
     this.customList.set({ source: 'sorting', sortKey, vins: sortedVehicles.map(({ vin }) => vin) });
   }
 
-  /** Shows the vehicles that the filter popup has stored in the session. Without any, returns to the status filter. */
+  /**
+   * Shows the vehicles that the filter popup has saved in the session. If there are none, goes back to the status
+   * filter.
+   */
   applyFilter() {
     const filteredVehicles = this.session.getData('modalFilterData') ?? [];
     const hasResult = filteredVehicles.length > 0;
@@ -167,13 +179,16 @@ export class VehicleList {
     );
   }
 
-  /** Shows the vehicles of a status, and removes all other filters and the sorting. */
+  /** Filters the list by a status, "All" or "Vin". Clears the search, the filter popup's result and the sorting. */
   reset(type: string) {
     this.searchText.set('');
     this.setStatusFilter(type);
   }
 
-  /** Runs a manual refresh, and keeps the vehicles that are missing in its response. Returns whether it succeeded. */
+  /**
+   * Runs a manual refresh, but keeps vehicles that are missing from the response. Returns whether the refresh
+   * succeeded.
+   */
   async refresh(refreshFleet: () => Promise<boolean>) {
     const previousVehicles = this.vehicles();
     const isRefreshed = await refreshFleet();

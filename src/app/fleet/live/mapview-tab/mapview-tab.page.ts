@@ -30,8 +30,8 @@ const markerLayer = 1;
 const selectedMarkerId = 'livetrack';
 
 /**
- * Map with the vehicles' positions at the time when the page was opened, or of the last search. A click on a marker, or
- * a search with a single result, shows the vehicle's card.
+ * Shows the vehicles on a map. Their positions don't follow the live messages, but a new search updates them. Clicking
+ * a marker, or a search with a single result, shows the vehicle's card.
  */
 @Component({
   selector: 'app-mapview-tab',
@@ -86,7 +86,7 @@ export class MapviewTabPage {
   private readonly session = inject(Session);
   protected readonly snapshot = inject(FleetSnapshot);
 
-  /** "Vin" for the vehicles that the grid showed last. Any other value means the whole fleet. */
+  /** "Vin" for the vehicles that the grid last showed. Any other value means the whole fleet. */
   readonly type = input.required<string>();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
@@ -96,9 +96,9 @@ export class MapviewTabPage {
   protected readonly statuses = vehicleStatuses;
   protected readonly colours = statusColor;
 
-  /** The text that the user last searched for. A click on a marker changes `searchInput`, but not this. */
+  /** The text that the user last searched for. Clicking a marker changes `searchInput`, but not this. */
   private readonly searchedPlateNo = signal<string | undefined>(undefined);
-  /** Whether the vehicles to draw have loaded. Those of the grid are already in the session. */
+  /** Whether the vehicles to draw have loaded. If they come from the grid, they're already in the session. */
   protected readonly areVehiclesLoaded = computed(() => this.type() === 'Vin' || this.fleet.loaded());
 
   constructor() {
@@ -110,7 +110,7 @@ export class MapviewTabPage {
       const map = this.map();
       const plateNo = this.searchedPlateNo();
       if (!map || !this.areVehiclesLoaded()) return;
-      // Untracked, because the markers don't follow the live messages.
+      // Untracked, so that live messages don't redraw the markers.
       untracked(() => this.drawVehicles(map, this.findVehicles(plateNo)));
     });
     effect(() => {
@@ -136,7 +136,7 @@ export class MapviewTabPage {
     this.clickMarker.set(data as LiveRecord);
   }
 
-  /** Returns the vehicles to draw. A search covers the whole fleet. */
+  /** Returns the vehicles to draw. A search always covers the whole fleet. */
   private findVehicles(searchedPlateNo?: string) {
     if (searchedPlateNo !== undefined) return this.searchPipe.transform(this.fleet.records(), searchedPlateNo);
     const vehicles = this.type() === 'Vin' ? (this.session.getData('gridData') ?? []) : this.fleet.records();
@@ -145,7 +145,8 @@ export class MapviewTabPage {
   }
 
   private drawVehicles(map: BoundMap, vehicles: LiveRecord[]) {
-    // Vehicles without a position would be drawn at 0,0 and enlarge the view to the Gulf of Guinea.
+    // Leave out vehicles without a position. They'd be drawn at 0,0, and the map would zoom out to include the Gulf of
+    // Guinea.
     const locatedVehicles = vehicles.filter(hasPosition);
     const positions = locatedVehicles.map(({ latitude: lat, longitude: lng }) => ({ lat, lng }));
     const markers = locatedVehicles.map(vehicle => buildVehicleMarker(vehicle, buildMarkerIcon(vehicle)));

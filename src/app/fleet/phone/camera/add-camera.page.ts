@@ -9,7 +9,10 @@ import { getCameraBridge } from './camera-bridge';
 
 const initialDeviceId = 'vvhg';
 
-/** Milliseconds until the list of cameras opens. The native code doesn't report when it has added the camera. */
+/**
+ * Milliseconds to wait before opening the camera list, because the native code doesn't tell us when it has added the
+ * camera.
+ */
 const navigationDelay = 2000;
 
 @Component({
@@ -52,7 +55,7 @@ export class AddCameraPage {
     try {
       this.cameraBridge?.addDeviceInAdmin(this.formValue().deviceId, administrator, password);
     } catch {
-      // Open the list even after a failure.
+      // Open the list even if adding the camera has failed.
     }
     return this.openListAfterDelay();
   }

@@ -24,9 +24,9 @@ export class HomePage {
   private readonly exportWriter = inject(ExportWriter);
 
   protected readonly samplePdf = environment.samplePdf;
-  /** URLs of the saved files, the newest first. */
+  /** URLs of the saved files, newest first. */
   protected readonly fileUrls = signal<string[]>([]);
-  /** Percentage of the current download. */
+  /** Progress of the current download, in percent. */
   protected readonly progress = signal(0);
   protected readonly isDownloading = signal(false);
   protected readonly errorMessage = signal('');
@@ -70,7 +70,7 @@ export class HomePage {
     const events = this.server.download(url).pipe(tap(event => this.updateProgress(event)));
     const response = await lastValueFrom(events);
     const content = response.type === HttpEventType.Response && response.body;
-    // Reject HTML: proxies and maintenance pages respond to every request with a web page.
+    // Proxies and maintenance servers may respond with an HTML page. Don't mistake that for the document.
     if (!content || content.type.startsWith('text/html')) throw new Error('No document');
     return content;
   }

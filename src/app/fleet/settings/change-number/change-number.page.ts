@@ -11,7 +11,7 @@ import { Server } from '@app/services/server/server';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
 
-/** Changes the phone number for the login. The id of the account stays the same. */
+/** Changes the phone number that the user logs in with. The account ID stays the same. */
 @Component({
   selector: 'app-change-number',
   imports: [formParts, IonButton, PageComponent],
@@ -41,7 +41,7 @@ export class ChangeNumberPage {
   private async changeNumber() {
     const accountId = this.session.user().userId;
     const { oldNumber, newNumber } = this.formValue();
-    // The first phone number of an account is also its id.
+    // An account's ID is the phone number it was created with.
     const firstNumber = accountId;
     const currentNumber = this.session.getText('changedNumber') ?? firstNumber;
 
@@ -75,7 +75,7 @@ export class ChangeNumberPage {
 interface PhoneNumbers {
   oldNumber: string;
   newNumber: string;
-  /** The number that is registered for the account now. */
+  /** The account's phone number before the change. */
   currentNumber: string;
 }
 
@@ -84,7 +84,7 @@ function findNumberError({ oldNumber, newNumber, currentNumber }: PhoneNumbers) 
   if (!/^\+?\d+$/.test(newNumber)) return 'Please enter new phone number';
   if (oldNumber !== currentNumber) return 'Please enter valid old phone number';
   if (newNumber === oldNumber) return 'Old phone number should not be same as new phone number';
-  // The login form has a separate field for the country, so a number with a country code would never match.
+  // The login form has a separate country field, so a number with a country code would never match.
   const addsCountryCode = newNumber.startsWith('+') && !currentNumber.startsWith('+');
   if (addsCountryCode) return 'Please enter the new phone number without the country code';
   return undefined;

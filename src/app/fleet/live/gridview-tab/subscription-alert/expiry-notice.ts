@@ -6,7 +6,7 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { SubscriptionAlertComponent } from './subscription-alert.component';
 
-/** Whether subscriptions of the user's vehicles have expired, and how often to show a notice. */
+/** Whether any of the user's vehicles have an expired subscription, and how often to show a notice about it. */
 export interface ExpiryStatus {
   /** "Expired" if subscriptions have expired. */
   message?: string;
@@ -16,20 +16,23 @@ export interface ExpiryStatus {
   assets?: unknown[];
 }
 
-/** A response needs at least one of these fields. Without them, it isn't an expiry status. */
+/** A response only counts as an expiry status if it has at least one of these fields. */
 const identifyingFields: (keyof ExpiryStatus & string)[] = ['message', 'interval'];
 
-/** The session's key for the hour of the day (0 to 23) at which the last notice was shown. */
+/** Session key for the hour of the day (0 to 23) when we last showed a notice. */
 const lastNoticeHourKey = 'SubscriptionDate';
 
-/** Opens a popup with the vehicles whose subscriptions have expired, at the interval that the server sets. */
+/** Shows a popup with the vehicles whose subscriptions have expired, at the interval set by the server. */
 @Injectable({ providedIn: 'root' })
 export class ExpiryNotice {
   private readonly popups = inject(Popups);
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** Asks the server whether a notice is due, and shows it unless the page has closed in the meantime. */
+  /**
+   * Fetches the expiry status and shows a notice if one is due. Skips the notice if the page has closed in the
+   * meantime, or if the user is busy.
+   */
   async showNoticeIfDue(isPageOpen: () => boolean) {
     const { companyId, userId } = this.session.user();
     const currentHour = new Date().getHours();
@@ -42,7 +45,7 @@ export class ExpiryNotice {
     const lastNoticeHour = this.session.getData(lastNoticeHourKey);
     if (!isNoticeDue(expiryStatus, currentHour, lastNoticeHour)) return;
 
-    // Don't interrupt the user's typing. The next visit to the grid checks again.
+    // Don't interrupt users who are filling in a field or using a popup. The next visit to the grid checks again.
     const isUserBusy = document.activeElement?.matches('input, select, textarea, ion-modal *');
     if (isUserBusy) return;
 
@@ -51,7 +54,10 @@ export class ExpiryNotice {
   }
 }
 
-/** Whether to show the notice now. Compares only hours of the day, because the date of the last notice isn't stored. */
+/**
+ * Whether a notice is due. Only compares hours of the day, because we don't store the date of the last notice. With an
+ * `interval` of 24 or more, the notice therefore never repeats within a session.
+ */
 export function isNoticeDue({ message, interval }: ExpiryStatus, currentHour: number, lastNoticeHour?: number) {
   const isFirstNotice = lastNoticeHour === undefined;
   if (isFirstNotice && message === 'Expired') return true;

@@ -5,7 +5,7 @@ import { Rights } from '@app/services/session/rights';
 import { VehicleActions } from '../vehicle-actions';
 import type { PanelName } from '../vehicle-list';
 
-/** The panels with their names in the server's card menus. */
+/** Side panels and the names that the server's card menus use for them. */
 const panelTabs: { name: string; panel: PanelName }[] = [
   { name: 'Detail View', panel: 'gridview' },
   { name: 'Live Track', panel: 'livetrack' },
@@ -17,12 +17,14 @@ const panelTabs: { name: string; panel: PanelName }[] = [
 ];
 
 /**
- * Names in the card menus that have a button in this component. Others have a tab, or a button that the parent
- * component adds.
+ * Card menu entries that get a button in this component. Others may have a tab, or a button that the parent component
+ * adds.
  */
 const actionsWithButton = ['Immobilize', 'Watch mode', 'Navigation'];
 
-/** Tabs for the side panels of the selected vehicle, and buttons for its actions. The parent may add more buttons. */
+/**
+ * Tabs for the selected vehicle's side panels, and buttons for its actions. The parent component can add more buttons.
+ */
 @Component({
   selector: 'app-vehicle-function',
   imports: [IonIcon],
@@ -57,9 +59,9 @@ export class VehicleFunctionComponent {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly rights = inject(Rights);
 
-  /** Plate of the vehicle that the parent shows. */
+  /** Plate number of the vehicle that the parent component shows. */
   readonly plateNo = input<string>();
-  /** The side panels that the parent can show. */
+  /** Side panels that the parent component can show. */
   readonly availablePanels = input.required<readonly PanelName[]>();
   readonly panelChange = output<PanelName>();
 
@@ -67,11 +69,14 @@ export class VehicleFunctionComponent {
   private readonly menuNames = computed(() => {
     const vehicle = this.selectedVehicle.record();
     if (!vehicle) return [];
-    // Show no actions until the selected vehicle is the one that the parent shows.
+    // Don't offer any actions while the parent component shows another vehicle, because they'd run on the selected one.
     const shownPlateNo = this.plateNo() ?? vehicle.plateNo;
     return vehicle.plateNo === shownPlateNo ? this.rights.cardActions(vehicle.icon) : [];
   });
-  /** "Detail View" is always included, so that the user can return to it. A single panel needs no tab. */
+  /**
+   * Always includes "Detail View", so that the user can get back to it. If that's the only panel, we don't show any
+   * tabs.
+   */
   protected readonly tabs = computed(() => {
     const names = new Set([...this.menuNames(), 'Detail View']);
     const tabs = [...names]
@@ -83,7 +88,7 @@ export class VehicleFunctionComponent {
   protected readonly actionNames = computed(() => this.menuNames().filter(name => actionsWithButton.includes(name)));
 
   readonly selectedPanel = model<PanelName>('gridview');
-  /** The selected panel, or the details if the vehicle doesn't have that panel. */
+  /** The selected panel, or the details if this vehicle doesn't have that panel. */
   protected readonly visiblePanel = computed(() => {
     const hasSelectedPanel = this.tabs().some(({ panel }) => panel === this.selectedPanel());
     return hasSelectedPanel ? this.selectedPanel() : 'gridview';

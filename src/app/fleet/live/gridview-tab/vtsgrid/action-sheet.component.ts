@@ -5,10 +5,10 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { onBackButton } from '@app/services/phone/back-button';
 import { VehicleActions } from '../vehicle-actions';
 
-/** The back button first closes an open popup (100) or the side menu (99), then this sheet. */
+/** The back button closes an open popup (100) or the side menu (99) before this sheet. */
 const backButtonPriority = 98;
 
-/** Sheet at the bottom of the screen with the actions for the selected vehicle. */
+/** Bottom sheet with the actions for the selected vehicle. */
 @Component({
   selector: 'app-action-sheet',
   imports: [IonIcon],
@@ -16,7 +16,7 @@ const backButtonPriority = 98;
     <dialog #sheet [attr.aria-label]="vehicle()?.plateNo" (close)="closed.emit()">
       @if (vehicle(); as vehicle) {
         <header>
-          <!-- The heading takes the initial focus. Otherwise Safari would show a frame around the close button. -->
+          <!-- Focus the heading first. Otherwise, Safari would show a focus ring around the close button. -->
           <h2 tabindex="-1" autofocus>
             {{ vehicle.plateNo }} <span>{{ formatStatus(vehicle) }}</span>
           </h2>
@@ -51,9 +51,9 @@ export class ActionSheetComponent {
   constructor() {
     afterNextRender(() => {
       const sheet = this.sheet().nativeElement;
-      // A modal dialog traps the focus, and the browser restores it afterwards.
+      // A modal dialog traps the focus, and the browser restores the focus when the dialog closes.
       sheet.showModal();
-      // Close on a tap outside. The attribute `closedby` would do that, but iPhones don't support it.
+      // Close on a tap outside the sheet. The `closedby` attribute would do this for us, but iPhones don't support it.
       sheet.onclick = ({ target, clientX, clientY }) => {
         const { left, right, top } = sheet.getBoundingClientRect();
         const isOutside = clientX < left || clientX > right || clientY < top;

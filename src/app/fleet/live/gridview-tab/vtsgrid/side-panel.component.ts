@@ -12,10 +12,10 @@ import { VehicleActions } from '../vehicle-actions';
 import { VehicleFunctionComponent } from '../vehicle-function/vehicle-function.component';
 import { PanelName, VehicleList } from '../vehicle-list';
 
-/** Actions shown as icons, without text. "Share" is missing, because "Link" does the same on desktops. */
+/** Actions shown as icons without text. "Share" is left out because "Link" does the same job on desktops. */
 const actionsWithIcon = ['Alerts', 'Edit vehicle', 'Settings', 'Link'];
 
-/** The selected vehicle beside the list: its card, its actions and one of its panels. */
+/** Shows the selected vehicle beside the list: its card, its actions and one of its panels. */
 @Component({
   selector: 'app-side-panel',
   imports: [ResourceStatusComponent, GridCardWebsiteComponent, IonIcon, NgComponentOutlet, VehicleFunctionComponent],
@@ -68,8 +68,8 @@ export class SidePanelComponent {
   private readonly panelElement = viewChild.required<ElementRef<HTMLElement>>('panelElement');
 
   constructor() {
-    // Scroll to each panel that the user opens. The first panel is open from the start: scrolling to it would hide the
-    // vehicle's card.
+    // Scroll to each panel that the user opens. Skip the first one, which is open from the start, because scrolling to
+    // it would hide the vehicle's card.
     let isFirstPanel = true;
     afterRenderEffect(() => {
       if (!this.panel.value()) return;

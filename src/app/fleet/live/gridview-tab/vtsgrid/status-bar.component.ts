@@ -5,7 +5,7 @@ import { isPhoneLayout } from '@app/services/phone/device';
 import { statusColor } from '@app/services/live/vehicle-outlines';
 import { VehicleList } from '../vehicle-list';
 
-/** The number of vehicles in each status. A click on a status shows only its vehicles. */
+/** Shows how many vehicles have each status. Clicking a status limits the list to its vehicles. */
 @Component({
   selector: 'app-status-bar',
   imports: [LiveStateComponent],
@@ -33,7 +33,7 @@ export class StatusBarComponent {
   protected readonly fleet = inject(LiveFleet);
   protected readonly list = inject(VehicleList);
 
-  /** On phones, this bar shows the live state, because the page's toolbar has no room for it. */
+  /** Phones show the live state in this bar, because the page's toolbar has no room for it. */
   protected readonly isPhone = isPhoneLayout;
   protected readonly statuses = computed(() =>
     Object.entries(this.fleet.counts()).map(([type, count]) => ({
@@ -46,7 +46,7 @@ export class StatusBarComponent {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // Scroll the selected status into view, because phones only have room for a few.
+    // Phones only have room for a few buttons, so scroll the active one into view.
     afterRenderEffect(() => {
       if (!this.list.activeStatus() && !this.list.isLimitedToVins()) return;
       const selectedButton = host.querySelector('[aria-pressed=true], .picked');

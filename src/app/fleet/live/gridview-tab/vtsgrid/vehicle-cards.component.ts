@@ -20,7 +20,7 @@ import { VehicleList } from '../vehicle-list';
 import { ActionSheetComponent } from './action-sheet.component';
 import { NoVehiclesComponent } from './no-vehicles.component';
 
-/** Actions with a button on each card, in editions that have such buttons. */
+/** Actions that get their own button on each card, in editions with such buttons. */
 const actionsWithButton = [
   'Live Track',
   'Alerts',
@@ -32,7 +32,10 @@ const actionsWithButton = [
   'Edit vehicle',
 ];
 
-/** The vehicles as cards, rendered a few at a time. On phones, a tap on a card opens the vehicle's actions. */
+/**
+ * Shows the vehicles as cards, and renders more of them as the user scrolls. On phones, tapping a card opens the
+ * vehicle's actions.
+ */
 @Component({
   selector: 'app-vehicle-cards',
   imports: [
@@ -94,7 +97,7 @@ export class VehicleCardsComponent {
     this.actions.actionsByName[name].run();
   }
 
-  /** Starts a refresh and closes the pull-down indicator at once, without waiting for the response. */
+  /** Starts a refresh, but hides the pull-to-refresh indicator right away instead of waiting for the response. */
   protected refreshFleet({ target }: RefresherCustomEvent) {
     void this.gridRefresh.refreshFleet();
     void target.complete();

@@ -7,10 +7,10 @@ import { statusColor, getVehicleImagePath } from '@app/services/live/vehicle-out
 import { today } from '@app/services/today';
 import type { SortKey } from '../sort-keys';
 
-/** Darkens a status colour, so that text in this colour has enough contrast. */
+/** Darkens a status colour so that text in this colour has enough contrast. */
 const darken = (colour: string) => `color-mix(in srgb, ${colour} 52%, black)`;
 
-/** Colours the text of a cell and keeps its background. */
+/** Changes a cell's text colour but not its background. */
 const withTextColour = (ink: string): CellColours => ({ background: '', ink });
 
 const plateColumn: Column<LiveRecord> = {
@@ -69,8 +69,8 @@ const buildLocationColumn = (loadAddress: (vehicle: LiveRecord) => void): Column
 });
 
 /**
- * Columns that are shown only while the list is sorted by their value. The columns for the other sort keys are always
- * shown.
+ * Columns that only appear while the list is sorted by them. `transmission` isn't listed because the "Updated" column
+ * is always there.
  */
 const extraColumnsBySortKey: Partial<Record<SortKey, Column<LiveRecord>>> = {
   watchMode: {
@@ -93,14 +93,14 @@ const extraColumnsBySortKey: Partial<Record<SortKey, Column<LiveRecord>>> = {
 interface ColumnOptions {
   showsTemperatures: boolean;
   sortKey?: SortKey;
-  /** Called when the user clicks on the cell of a missing address. */
+  /** Looks up a missing address. Called when the user clicks on its cell. */
   loadAddress: (vehicle: LiveRecord) => void;
 }
 
 /**
- * Returns the columns of the grid, with either speeds or temperatures. The last column shows the value that the list is
- * sorted by, unless another column already does; otherwise it shows the location. If you widen a column, also widen the
- * 679px in `vtsgrid.component.css`.
+ * Returns the grid's columns, with either speeds or temperatures. The last column shows the value that the list is
+ * sorted by. If the list isn't sorted, or another column already shows that value, the last column shows the location.
+ * If you widen a column, also increase the 679px in `vtsgrid.component.css`.
  */
 export function buildVehicleColumns({ showsTemperatures, sortKey, loadAddress }: ColumnOptions): Column<LiveRecord>[] {
   const sortedColumn = sortKey && extraColumnsBySortKey[sortKey];

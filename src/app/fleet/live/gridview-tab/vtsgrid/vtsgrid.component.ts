@@ -15,7 +15,10 @@ import { StatusBarComponent } from './status-bar.component';
 import { VehicleCardsComponent } from './vehicle-cards.component';
 import { buildVehicleColumns } from './vehicle-columns';
 
-/** The vehicles as cards on phones. On desktops: as a table, with the selected vehicle beside it. */
+/**
+ * Shows the vehicles as cards on phones and in some editions, and otherwise as a table with the selected vehicle beside
+ * it.
+ */
 @Component({
   selector: 'app-vtsgrid',
   imports: [
@@ -41,7 +44,7 @@ export class VtsgridComponent {
 
   protected readonly currentVehicle = computed(() => this.list.findVehicle(this.selectedVehicle.vin()));
   protected readonly columns = computed(() => {
-    // Create new columns at midnight, so that the grid renders all cells again. Yesterday's reports then show a date
+    // Rebuild the columns at midnight so that the grid renders all cells again. Yesterday's reports then show a date
     // instead of a time.
     today();
     return buildVehicleColumns({
@@ -52,8 +55,8 @@ export class VtsgridComponent {
   });
 
   constructor() {
-    // The side panel always shows a vehicle. Select the first one if none is selected, if the selected vehicle has left
-    // the fleet, or if a search has found exactly one vehicle.
+    // The side panel should always show a vehicle. Select the first one if none is selected, if the selected vehicle
+    // has left the fleet, or if a search has exactly one result.
     effect(() => {
       const vehicles = this.list.shownVehicles();
       const isOnlyResult = !!this.list.searchText() && vehicles.length === 1;
