@@ -21,14 +21,14 @@ export interface Ticket {
   updated_at: string;
 }
 
-/** A file of a message. Its URL is under a key that varies. */
+/** A file attached to a message. Its URL isn't always under the same key. */
 export interface Attachment {
   name?: string | null;
   content_type?: string | null;
   [others: string]: unknown;
 }
 
-/** A message of a ticket's conversation. Its body may contain HTML. */
+/** A message in a ticket's conversation. The body may contain HTML. */
 export interface TicketMessage {
   author?: string;
   body?: string | null;
@@ -36,7 +36,7 @@ export interface TicketMessage {
   attachments?: Attachment[] | null;
 }
 
-/** Shown in the list of a company that has no contact in the helpdesk yet. */
+/** Shown in place of a ticket if the company has no contact in the helpdesk yet. */
 export const noTicketsPlaceholder: Ticket = {
   id: '',
   subject: 'No Tickets Available',
@@ -45,10 +45,10 @@ export const noTicketsPlaceholder: Ticket = {
   updated_at: '',
 };
 
-/** A reply consists either of a text or of files. */
+/** A reply contains either text or files, not both. */
 export type ReplyContent = string | readonly File[];
 
-/** Sent as the text of messages that contain only files. The conversation doesn't show this text. */
+/** Placeholder that we send as the text of replies with files. The conversation doesn't show it. */
 export const filesOnlyText = '.';
 
 const statusOpen = 2;
@@ -59,33 +59,36 @@ const isFullPage = (page: unknown[]) => page.length === maxPageLength;
 
 export const hasHelpdesk = () => !!environment.serverUrl.ticketUrl && !!environment.credential.helpdesk;
 
-/** Loads and adds tickets and replies. In the helpdesk, each company is one contact, named after the company's id. */
+/**
+ * Loads and creates tickets and replies. In the helpdesk, each company is a single contact, named after the company ID.
+ */
 @Injectable({ providedIn: 'root' })
 export class Helpdesk {
   private readonly dialogs = inject(Dialogs);
   private readonly service = inject(TicketServiceService);
   private readonly session = inject(Session);
   private readonly progress = inject(Progress);
-  /** The highest ticket id of each contact when its tickets were last loaded. */
+  /** Each contact's highest ticket ID as of the last time we loaded its tickets. */
   private readonly newestTicketIds = new Map<number, number>();
 
   /**
-   * Sends a request and returns its response, or `undefined` after a failure. The service has already shown an error.
+   * Sends a request and returns its response, or `undefined` if it fails. If the helpdesk didn't answer or returned an
+   * error, the ticket service has already shown a message.
    */
   tryRequest<T>(request: Observable<T>) {
     return this.progress.track(request.pipe(catchError(() => of(undefined))));
   }
 
   /**
-   * Loads the id of the contact that belongs to the user's company, and stores it for new tickets. Shows a message and
-   * emits `undefined` if there is none.
+   * Looks up the helpdesk contact for the user's company and stores its ID for new tickets. If there is none, shows a
+   * message and emits `undefined`.
    */
   loadAndStoreContactId(): Observable<number | undefined> {
     const companyId = this.session.user().companyId.toLowerCase();
     const isOwnContact = ({ name }: Contact) => name?.toLowerCase() === companyId;
     const needsNextPage = (contacts: Contact[]) => isFullPage(contacts) && !contacts.some(isOwnContact);
     return this.loadPages<Contact>('/api/v2/contacts', needsNextPage).pipe(
-      // No more pages load after the one with the company's contact.
+      // We stop loading pages once we've found the company's contact, so it can only be on the last one.
       last(),
       map(lastPage => lastPage.findLast(isOwnContact)?.id),
       tap(contactId => {
@@ -99,7 +102,7 @@ export class Helpdesk {
     return this.service.ticketPost<Contact>(serverUrl('ticketUrl', '/api/v2/contacts'), contact);
   }
 
-  /** Loads all tickets of a contact, the oldest first. */
+  /** Loads all of a contact's tickets, oldest first. */
   loadTickets(contactId: number) {
     return this.loadPages<Ticket>(`/api/v2/tickets?requester_id=${contactId}`, isFullPage).pipe(
       reduce((tickets, page) => [...tickets, ...page]),
@@ -109,9 +112,9 @@ export class Helpdesk {
     );
   }
 
-  /** Loads the tickets with this subject that were added since the contact's tickets were last loaded. */
+  /** Loads the tickets with this subject that were created since we last loaded the contact's tickets. */
   loadNewTickets(contactId: number, subject: string) {
-    // If the tickets were never loaded, none counts as new.
+    // If we've never loaded the contact's tickets, we can't tell which ones are new, so none of them count.
     const newestKnownId = this.newestTicketIds.get(contactId) ?? Infinity;
     return this.loadTickets(contactId).pipe(
       map(tickets => tickets.filter(ticket => Number(ticket.id) > newestKnownId && ticket.subject === subject)),
@@ -124,8 +127,9 @@ export class Helpdesk {
   }
 
   /**
-   * Loads a conversation and emits all messages so far after each page. If a later page fails, the earlier ones stay.
-   * `checksSecondPage` also requests a second page if the first one has a single message.
+   * Loads a conversation page by page, and emits all messages so far after each page. If a later page fails to load, we
+   * keep the earlier ones. With `checksSecondPage`, we also request a second page if the first one contains a single
+   * message.
    */
   loadConversation(ticketId: string, { checksSecondPage = false } = {}): Observable<TicketMessage[]> {
     const path = `/api/v2/tickets${toPathSegments(ticketId)}/conversations`;
@@ -138,7 +142,7 @@ export class Helpdesk {
     );
   }
 
-  /** Emits whether the helpdesk has added the reply to this ticket. */
+  /** Sends a reply and emits whether the helpdesk confirmed that it was added to this ticket. */
   addReply(ticketId: string, content: ReplyContent) {
     const url = serverUrl('ticketUrl', `/api/v2/tickets${toPathSegments(ticketId)}/reply`);
     const response =
@@ -148,7 +152,10 @@ export class Helpdesk {
     return response.pipe(map(({ ticket_id }) => String(ticket_id) === ticketId));
   }
 
-  /** Loads the conversation and emits whether it contains this reply after the first `earlierMessageCount` messages. */
+  /**
+   * Loads the conversation again to check whether it contains the reply. Skips the first `earlierMessageCount`
+   * messages, which were there before the reply was sent.
+   */
   hasReply(ticketId: string, content: ReplyContent, earlierMessageCount: number) {
     return this.loadConversation(ticketId, { checksSecondPage: true }).pipe(
       last(),
@@ -156,7 +163,10 @@ export class Helpdesk {
     );
   }
 
-  /** Loads page after page and emits each. If later pages are optional, a failure to load one ends the list. */
+  /**
+   * Loads a list page by page and emits each page. With `areLaterPagesOptional`, the list simply ends if a later page
+   * fails to load. Otherwise, the error is passed on.
+   */
   private loadPages<T>(
     path: string,
     needsNextPage: (page: T[], pageNumber: number) => boolean,
@@ -171,14 +181,15 @@ export class Helpdesk {
         const nextPageNumber = pageNumber + 1;
         const request = this.loadList<T>(`${path}${pageParameter}${nextPageNumber}`);
         const nextPageRequest = areLaterPagesOptional ? this.loadOptionalPage(request) : request;
-        // Servers without paging ignore the page number and send the same page again, which ends the list.
+        // Servers without paging ignore the page number and send the same page again. Treat that as the end of the
+        // list.
         const isSamePage = (nextPage: T[]) => JSON.stringify(nextPage) === JSON.stringify(page);
         return nextPageRequest.pipe(filter(nextPage => !isSamePage(nextPage)));
       }),
     );
   }
 
-  /** Shows the loader while a page loads. Emits nothing if that fails. */
+  /** Shows the loader while fetching a page. Swallows errors so we keep the pages that have already loaded. */
   private loadOptionalPage<T>(page: Observable<T[]>): Observable<T[]> {
     return defer(() => {
       void this.dialogs.presentLoader();
@@ -193,8 +204,8 @@ export class Helpdesk {
     return this.service.ticketGet<T[]>(serverUrl('ticketUrl', path)).pipe(
       map(response => {
         const isList = Array.isArray(response) && response.every(record => record);
-        // Don't treat an invalid response as an empty list: the company would seem to have no contact, and get a second
-        // one.
+        // Don't treat an invalid response as an empty list. It would look as if the company had no contact, and we
+        // might create a duplicate.
         if (!isList) throw new Error('The helpdesk sent no list');
         return response as T[];
       }),
@@ -214,7 +225,7 @@ function buildFilesBody(files: readonly File[]) {
   return body;
 }
 
-/** Whether a message has the text of a reply, or files with the same names. */
+/** Whether a message matches a reply. Compares the text, or the file names if the reply consists of files. */
 function hasSameContent({ body, attachments }: TicketMessage, content: ReplyContent) {
   if (typeof content === 'string') {
     return collapseWhitespace(htmlToText(body ?? '')) === collapseWhitespace(content);
@@ -223,5 +234,5 @@ function hasSameContent({ body, attachments }: TicketMessage, content: ReplyCont
   return hasAllFiles && attachments.every(({ name }, i) => name === content[i].name);
 }
 
-/** Makes texts comparable, because servers may change line breaks and spaces. */
+/** Servers may change line breaks and spaces, so normalise them before comparing texts. */
 const collapseWhitespace = (text: string) => text.replace(/\s+/g, ' ').trim();

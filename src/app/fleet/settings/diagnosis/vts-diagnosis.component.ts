@@ -9,7 +9,7 @@ import { serverResource, choicesByKeyResource } from '@app/services/server-resou
 import { get, post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 
-/** Shows the server's record of a device. The user searches for it by IMEI. */
+/** Lets users look up a device by its IMEI and shows what the server has on record about it. */
 @Component({
   selector: 'app-vts-diagnosis',
   imports: [

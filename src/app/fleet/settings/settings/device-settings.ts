@@ -8,7 +8,10 @@ import { get, put, toPathSegments } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
-/** General settings: start page and map (for this session on this device) and notifications (for the whole company). */
+/**
+ * The settings in the "General" section. The start page and map apply to this device until the user logs out, but
+ * notifications apply to the whole company.
+ */
 @Injectable()
 export class DeviceSettings extends GeneralSettings {
   private readonly serverActions = inject(ServerActions);
@@ -30,7 +33,7 @@ export class DeviceSettings extends GeneralSettings {
   readonly notificationsEnabled = linkedSignal(() => this.pushStatus.value() === 'Enable');
 
   setStartPage(startPage: StartPage) {
-    // Without this, the start page that the server has stored for the user would replace this one.
+    // Remember that the user chose a start page on this device, or the one stored on the server would overwrite it.
     this.session.write('ownStartPage', 'true');
     this.session.write('inItPage', startPage);
   }
@@ -59,7 +62,7 @@ export class DeviceSettings extends GeneralSettings {
 
     this.notificationsEnabled.set(on);
     const message = on ? 'Your notification enabled' : 'Your notification disable';
-    // The toast also shows the server's text, which may contain more than the result.
+    // Append the server's text, which may contain more than just the result.
     await this.dialogs.presentToast(`${message} ${serverText}`, 'success');
   }
 
@@ -68,5 +71,5 @@ export class DeviceSettings extends GeneralSettings {
   }
 }
 
-/** Reloads the app without the hash, so that it opens the start page. */
+/** Reloads the app without the URL hash, so that it opens on the start page. */
 const restartApp = () => location.replace(location.pathname);

@@ -21,7 +21,7 @@ const allSections = ['General', 'My account', 'Alerts', 'Temperature sensors', '
 
 type Section = (typeof allSections)[number];
 
-/** All settings of the company or of one vehicle, in sections. */
+/** Settings for the whole company or for one vehicle, grouped into sections. */
 @Component({
   selector: 'app-settings',
   imports: [
@@ -45,11 +45,11 @@ export class SettingsPage {
   protected readonly router = inject(Router);
   protected readonly fleet = inject(LiveFleet);
 
-  /** "All" for the company, "Vin" for the vehicle selected here or on the previous page. */
+  /** "All" for the whole company, or "Vin" for the vehicle selected here or on the previous page. */
   readonly type = input.required<string>();
 
   protected readonly isForAllVehicles = computed(() => this.type() === 'All');
-  /** The company has no "Device inputs", because each device is wired differently. */
+  /** There's no "Device inputs" section for the whole company, because each device is wired differently. */
   protected readonly availableSections = computed<readonly Section[]>(() =>
     this.isForAllVehicles() ? allSections.filter(section => section !== 'Device inputs') : allSections,
   );
@@ -60,7 +60,8 @@ export class SettingsPage {
   );
 
   /**
-   * The vehicle shown in the field. Reset to the selected vehicle if the user decides to keep editing unsaved changes.
+   * The vehicle shown in the "Vehicle" field. Reverts to the selected vehicle if the user decides not to discard
+   * unsaved changes.
    */
   protected readonly shownVehicle = linkedSignal(this.selectedVehicle.record);
   protected readonly getPlateNumber = (vehicle: LiveRecord) => vehicle.plateNo;

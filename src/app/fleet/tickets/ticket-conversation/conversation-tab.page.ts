@@ -25,7 +25,7 @@ import { AddTicketComponent } from '../ticket/add-ticket.component';
 import { TicketconnectorComponent } from '../ticket/ticketconnector.component';
 import { ConversationComponent } from './conversation.component';
 
-/** The conversation of the selected ticket: beside the list on desktops, in a popup on phones. */
+/** The selected ticket's conversation, shown next to the list on desktops and in a popup on phones. */
 @Component({
   selector: 'app-conversation-tab',
   imports: [ConversationComponent, IonButton, IonIcon, NgTemplateOutlet, PopupComponent, TicketconnectorComponent],
@@ -48,7 +48,7 @@ import { ConversationComponent } from './conversation.component';
       @for (ticket of listedTickets(); track ticket.id) {
         <section><app-ticketconnector [items]="ticket" (opened)="switchToTicket(ticket)" /></section>
       }
-      <!-- The loop has only one item. It recreates the conversation when the user opens another ticket. -->
+      <!-- This loop has a single item. It recreates the conversation when the user opens another ticket. -->
       @for (ticketId of [openTicket().id]; track ticketId) {
         <app-conversation
           inTab
@@ -102,14 +102,14 @@ export class ConversationTabPage {
   protected readonly openTicket = linkedSignal(() => ({ id: this.id(), subject: this.sub() }));
 
   private readonly contactStatus = serverResource<ContactStatus>(() => {
-    // Reading the id loads the contact again whenever another ticket is selected in the list.
+    // Read the ID so that we reload the contact whenever the user selects another ticket in the list.
     this.id();
     return this.helpdesk.loadAndStoreContactId().pipe(
       map((contactId): ContactStatus => (contactId === undefined ? 'missing' : 'found')),
       catchError(() => of(null)),
     );
   }, 'unknown');
-  /** A ticket that the user has added here and not opened yet. */
+  /** A ticket that the user has created here but not opened yet. */
   private readonly addedTicket = signal<Ticket | undefined>(undefined);
   /**
    * Shown above the conversation: the ticket that the user has just added, or a placeholder if the company has no
@@ -121,14 +121,14 @@ export class ConversationTabPage {
     return this.contactStatus.value() === 'missing' ? [noTicketsPlaceholder] : [];
   });
 
-  /** The unsent texts by ticket. */
+  /** Unsent text, keyed by ticket ID. */
   private readonly drafts = new Map<string, WritableSignal<string>>();
 
   constructor() {
     guardUnsavedChanges({ hasUnsavedChanges: () => this.hasOtherDrafts() });
   }
 
-  /** Returns the unsent text for a ticket, which is empty at first. */
+  /** Returns the signal for a ticket's unsent text. Creates an empty one if necessary. */
   protected getDraft(ticketId: string) {
     const draft = this.drafts.get(ticketId) ?? signal('');
     this.drafts.set(ticketId, draft);
@@ -141,8 +141,8 @@ export class ConversationTabPage {
   }
 
   /**
-   * Returns whether this ticket may be opened. Asks first if that would discard files or a recording. Typed text is
-   * kept in `drafts`.
+   * Returns whether we can open this ticket. Asks the user first if that would discard unsent files or a recording.
+   * Typed text isn't lost, because it stays in `drafts`.
    */
   async confirmOpening(ticketId: string) {
     const isOpen = ticketId === this.openTicket().id;
@@ -154,7 +154,7 @@ export class ConversationTabPage {
     if (!hasUnsentReply || (await this.questions.confirmLeaving())) this.closed.emit();
   }
 
-  /** Whether there is unsent text for another ticket than the open one. */
+  /** Whether there's unsent text for any ticket other than the open one. */
   private hasOtherDrafts() {
     return [...this.drafts].some(([ticketId, draft]) => draft() && ticketId !== this.openTicket().id);
   }

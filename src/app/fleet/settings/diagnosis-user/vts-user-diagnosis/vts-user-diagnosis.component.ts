@@ -22,11 +22,12 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 
 /**
- * The types of diagnosis on phones and on desktops, and the SMS command for each device type ("manufacturer_model").
+ * The diagnosis types offered on phones and on desktops, plus the SMS command for each device type, keyed by
+ * "manufacturer_model".
  */
 type DiagnosisConfig = { mobile?: string[]; web?: string[] } & Record<string, string | string[] | undefined>;
 
-/** The server's response after it has sent a test alarm. */
+/** The response that confirms a test alarm was sent. */
 const alarmSentResponse = 'send';
 
 export interface FittedDevice {
@@ -35,7 +36,10 @@ export interface FittedDevice {
   simNo?: string | number | null;
 }
 
-/** Diagnoses a vehicle in one of three ways: data from the server, an SMS to its device, or a test alarm. */
+/**
+ * Lets users diagnose a vehicle: by loading data from the server, texting a command to the vehicle's device, or sending
+ * a test alarm.
+ */
 @Component({
   selector: 'app-vts-user-diagnosis',
   imports: [
@@ -63,19 +67,22 @@ export class VtsUserDiagnosisComponent {
     config => config[phoneLayout.matches ? 'mobile' : 'web'] ?? [],
   );
 
-  /** The vehicle that the results belong to. Responses about an earlier vehicle are ignored. */
+  /**
+   * The vehicle that the results belong to. Once the user runs a diagnosis for another vehicle, we ignore late server
+   * responses for this one.
+   */
   protected readonly diagnosedVehicle = signal({ vin: '', plateNo: '' });
   protected readonly assetDiagnosis = signal<unknown>(undefined);
   protected readonly alarmStates = signal<AlarmStates | undefined>(undefined);
   protected readonly testAlarmMessage = signal('');
-  /** The device's last reply by SMS, or the result of `stop`. */
+  /** The device's latest SMS reply, or the outcome of `stop`. */
   protected readonly replyText = signal('');
-  /** Countdown of the time that a device usually needs to reply. */
+  /** Countdown shown after we've texted a command to the device, while we wait for its reply. */
   protected readonly countdownText = signal('');
 
   /**
-   * The types of diagnosis that are running. Each one stays in the list at least as long as a double click takes, so
-   * that a double click starts it only once.
+   * The diagnosis types that are currently running. Each one stays in the list for at least as long as a double click
+   * takes, so that the second click doesn't start it again.
    */
   private readonly runningTypes = signal<string[]>([]);
   protected readonly isRunning = computed(() => {
@@ -92,10 +99,10 @@ export class VtsUserDiagnosisComponent {
     'Alarm Diagnosis': (vehicle, hasVehicleChanged) => this.testAlarm(vehicle, hasVehicleChanged),
   };
 
-  /** SIM number of the device that was last sent a command. SMS from other numbers are ignored. */
+  /** The SIM number that we last texted a command to. SMS from other numbers are ignored. */
   private requestedSimNumber = '';
   protected readonly isListening = signal(false);
-  /** Ends the subscription to the phone's incoming SMS. `undefined` while there is none. */
+  /** Unsubscribes from incoming SMS. `undefined` while we aren't subscribed. */
   private endSmsWatch?: () => Promise<unknown>;
   private countdownTimer?: ReturnType<typeof setInterval>;
   private isDestroyed = false;
@@ -123,13 +130,15 @@ export class VtsUserDiagnosisComponent {
     this.runningTypes.update(types => [...types, type]);
     this.clearResults();
 
-    // Each switch to another vehicle creates a new object, so a return to this one counts as a change too.
+    // Compare the objects, not the VINs: `switchToVehicle` always creates a new object, so switching away and back
+    // counts as a change too.
     const vehicleAtStart = this.diagnosedVehicle();
     const hasVehicleChanged = () => vehicleAtStart !== this.diagnosedVehicle();
     const minimumDuration = new Promise(resolve => setTimeout(resolve, doubleClickTime));
     await Promise.all([this.diagnosisFunctions[type]?.(vehicle, hasVehicleChanged), minimumDuration]);
 
-    // If the vehicle has changed, `switchToVehicle` has already emptied the list.
+    // If the user has switched vehicles, `switchToVehicle` has already cleared the list, and a matching entry would
+    // belong to a newer run.
     if (!hasVehicleChanged()) this.runningTypes.update(types => types.filter(runningType => runningType !== type));
   }
 
@@ -152,7 +161,7 @@ export class VtsUserDiagnosisComponent {
     else this.assetDiagnosis.set(diagnosis);
   }
 
-  /** Sends the diagnosis command for the vehicle's device by SMS. The device replies by SMS, too. */
+  /** Texts the diagnosis command to the vehicle's device, which replies by SMS too. */
   private async sendDiagnosisCommand({ vin, plateNo }: LiveRecord, hasVehicleChanged: () => boolean) {
     const config = await firstValueFrom(this.loadConfig());
     const device = await firstValueFrom(this.loadDevice(vin));
@@ -182,7 +191,10 @@ export class VtsUserDiagnosisComponent {
     }
   }
 
-  /** Listens for SMS replies until the form closes. Shows only replies of the device that was asked last. */
+  /**
+   * Listens for SMS replies until the user presses "Stop waiting" or this component is destroyed. Only shows replies
+   * from the device that we texted last.
+   */
   private async listenForReplies() {
     if (this.endSmsWatch) return;
     this.endSmsWatch = await watchSms((sender, text) => {
@@ -209,7 +221,10 @@ export class VtsUserDiagnosisComponent {
     }
   }
 
-  /** Counts down the 10 seconds that a device usually needs to reply. Later replies are shown too. */
+  /**
+   * Gives the device 10 seconds to reply before we ask the user to try again. Replies that arrive later are still
+   * shown.
+   */
   private countDown() {
     this.stopCount();
     if (this.isDestroyed) return;
@@ -253,7 +268,7 @@ export class VtsUserDiagnosisComponent {
   }
 }
 
-/** Returns the response unchanged, or `undefined` if it is empty, which counts as no response. */
+/** Returns the response as is, or `undefined` if it's empty, so that it's treated like a missing response. */
 function rejectEmptyResponse(response: unknown) {
   const isEmpty = !response || (typeof response === 'object' && !Object.keys(response).length);
   return isEmpty ? undefined : response;

@@ -28,11 +28,14 @@ import {
 } from './alert-switches';
 
 interface UserDetails {
-  /** The e-mail address. */
+  /** The e-mail address, despite the name. */
   fax?: string | null;
 }
 
-/** Turns types of alerts on and off, for one vehicle or for all. Every switch is saved immediately. */
+/**
+ * Lets users turn alerts on and off, for one vehicle or for all. There's no "Save" button: each switch is saved as soon
+ * as the user confirms the change.
+ */
 @Component({
   selector: 'app-alert-settings',
   imports: [ResourceStatusComponent, SettingGroupComponent, SwitchComponent],
@@ -55,8 +58,9 @@ export class AlertSettingsComponent {
 
   private readonly isForAllVehicles = computed(() => this.scope() === 'All');
   /**
-   * The vehicle whose settings are shown, or `undefined` while the fleet loads. The server has no settings for a
-   * company, so the settings of its first vehicle are shown: usually, all vehicles have the same.
+   * The vehicle whose settings we show. The server has no company-wide settings, so for "All" we show those of the
+   * first vehicle, because all vehicles usually have the same ones. For "All", this is `undefined` until the fleet has
+   * loaded.
    */
   private readonly shownVehicle = computed(() => {
     if (!this.isForAllVehicles()) return { vin: this.selectedVehicle.vin() };
@@ -74,12 +78,15 @@ export class AlertSettingsComponent {
   }, []);
 
   private readonly loadedSettings = computed(() => {
-    // Depend on the vehicle too, so that the settings are reset even if the next vehicle has the same (empty) list.
+    // Read the vehicle too, so that switching vehicles resets the settings even if `alertConfigs` stays empty.
     this.shownVehicle();
     return toAlertSettings(this.alertConfigs.value());
   });
   protected readonly settings = linkedSignal(this.loadedSettings);
-  /** The settings on the server. A new limit or time is saved only when the user next turns its alert on or off. */
+  /**
+   * The settings as stored on the server. If the user edits a limit or time, it isn't saved until they next turn that
+   * alert on or off.
+   */
   private readonly savedSettings = linkedSignal(this.loadedSettings);
 
   private readonly profile = serverResource<UserDetails>(() => {
@@ -87,7 +94,7 @@ export class AlertSettingsComponent {
     return this.server.loadRecordOrEmpty<UserDetails>(post('/user/getUserDetails', { companyId, userName }));
   }, {});
 
-  /** Whether to show all types of alerts. If the user's rights contain any of them, only those are shown. */
+  /** Whether to show every type of alert. If the user has rights to specific types, we only show those. */
   private readonly showsAllAlerts = !alertGroups.some(({ switches }) =>
     switches.some(({ key }) => this.rights.can(key)),
   );
@@ -121,13 +128,13 @@ export class AlertSettingsComponent {
     const notificationChoice = await this.confirmSwitch(alert, on, vehicles[0].plateNo);
     if (!notificationChoice) return;
     const { wantsEmail, phoneNumber } = notificationChoice;
-    // Without the profile, the user's e-mail address is unknown.
+    // The e-mail address comes from the user's profile, so we can't go on until that has loaded.
     if (wantsEmail && !this.profile.loaded()) {
       this.profile.reload();
       return this.dialogs.presentNoResponse();
     }
     const email = wantsEmail ? this.profile.value().fax : undefined;
-    // Without an address, the alert is still switched on, but doesn't send e-mails.
+    // If the profile has no e-mail address, we still turn the alert on, but without e-mail notifications.
     const isEmailMissing = wantsEmail && !email;
     if (isEmailMissing) await this.dialogs.presentToast('Email Id not known add your email in your profile');
     const emailHintClosed = isEmailMissing ? this.dialogs.toastDismissed : Promise.resolve();
@@ -135,7 +142,7 @@ export class AlertSettingsComponent {
     const setting = { ...this.settings()[alert.key], on };
     const isSaved = await this.saveSetting({ alertKey: alert.key, setting, vehicles, email, phoneNumber });
     if (!isSaved) return;
-    // Wait for the hint about the missing e-mail address to close, because a new toast would replace it.
+    // A new toast would replace the one about the missing e-mail address, so wait until that one has closed.
     void emailHintClosed.then(() => this.dialogs.presentToast('Settings changed successfully', 'success'));
   }
 
@@ -152,8 +159,8 @@ export class AlertSettingsComponent {
   }
 
   /**
-   * Asks for confirmation, and if the alert is switched on, also how to notify the user. Returns `undefined` if the
-   * user cancels.
+   * Asks the user to confirm the change. When turning an alert on, the prompt also offers e-mail or SMS notifications.
+   * Returns `undefined` if the user cancels.
    */
   private async confirmSwitch(alert: AlertSwitch, on: boolean, plateNo: string) {
     const canSendSms = alert.key === 'SOS' && !this.isForAllVehicles();
@@ -169,7 +176,10 @@ export class AlertSettingsComponent {
     };
   }
 
-  /** Returns whether the server has saved the setting and applies it. If not, a message has already been shown. */
+  /**
+   * Saves the setting and makes the server apply it. Returns whether the server confirmed both. If not, the user has
+   * already seen an error message.
+   */
   private async saveSetting(change: SettingChange) {
     const { alertKey, setting, vehicles } = change;
     const request = post('/alert/automate/alertconfig', this.buildAlertConfig(change));
@@ -205,7 +215,7 @@ export class AlertSettingsComponent {
     };
   }
 
-  /** Makes the server apply the new configuration. Until then, it uses the cached one. */
+  /** Makes the server reload the alert settings. Until then, it keeps using its cached copy. */
   private refreshServerCache(vehicles: readonly LiveRecord[]) {
     const request = post(serverUrl('Admin', '/api/alerts/config'), this.buildCacheCommand(vehicles));
     return this.serverActions.submit(request, {
@@ -229,15 +239,15 @@ interface SettingChange {
   alertKey: string;
   setting: AlertSetting;
   vehicles: readonly LiveRecord[];
-  /** Address for notifications by e-mail. Without it, none are sent. */
+  /** Address for e-mail notifications. Without one, none are sent. */
   email?: string | null;
-  /** Number for notifications by SMS. Without it, none are sent. */
+  /** Phone number for SMS notifications. Without one, none are sent. */
   phoneNumber?: string;
 }
 
 /**
- * Values that are the same for all alerts. Every alert works at any time of every day, and sends a notification to the
- * app.
+ * Values that are the same for every alert. Alerts are active around the clock, every day of the week, and send a push
+ * notification to the app.
  */
 const commonAlertConfig = {
   validity: '2',
@@ -249,9 +259,9 @@ const commonAlertConfig = {
 };
 const toFlag = (isOn: boolean) => (isOn ? '1' : '0');
 
-/** A resource shows an error if its request emits `null`. */
+/** Emits `null`, which puts a resource into its failed state. */
 const loadingFailed = of(null);
-/** A resource shows its loading indicator until its request emits something. */
+/** Never emits, which keeps a resource in its loading state. */
 const stillLoading = NEVER;
 
 const noResponseMessage = 'The alert may not have been changed: the server did not answer. Please try again.';
@@ -264,8 +274,7 @@ const emailCheckbox = {
 } as const;
 
 /**
- * Whether the user has ticked a checkbox. Looks for the checkbox's value, because the keys of `inputValues` aren't the
- * names of the checkboxes.
+ * Whether the user has ticked a checkbox. We look for its value, because `inputValues` isn't keyed by checkbox name.
  */
 const isTicked = (inputValues: Record<string, string>, checkbox: { value: string }) =>
   Object.values(inputValues).includes(checkbox.value);

@@ -1,6 +1,9 @@
 import { isNumberText, toNumberText } from '@app/blocks/form/numbers';
 
-/** The settings of one type of alert. Limit and interval are whole numbers as text, or empty if unknown. */
+/**
+ * The form values for one type of alert. The limit and interval start out as whole numbers, or empty if the server
+ * didn't send any, but users can type any text.
+ */
 export interface AlertSetting {
   on: boolean;
   limit: string;
@@ -9,7 +12,7 @@ export interface AlertSetting {
 
 /** The settings of one type of alert, as the server sends them. */
 export interface AlertConfig {
-  /** Key of the type, in upper or lower case. */
+  /** The alert's key, such as "OVERSPEED", in upper or lower case. */
   alertType: string;
   status: number | string;
   alertRange?: number | string | null;
@@ -75,8 +78,9 @@ export const alertGroups: { heading: string; note?: string; switches: AlertSwitc
 ];
 
 /**
- * Returns which value the user has to enter or correct before the setting can be saved, or `undefined`. Every value
- * must be a number, or empty if it isn't required.
+ * Returns which value the user has to enter or correct before we can save the setting, or `undefined` if both are
+ * valid. To turn an alert on, its `requiredValue` must be a positive number. Otherwise, values can be empty, but
+ * anything entered must be a number.
  */
 export function findInvalidValue({ requiredValue }: Pick<AlertSwitch, 'requiredValue'>, setting: AlertSetting) {
   const isValid = (valueName: 'limit' | 'interval') => {
@@ -88,7 +92,9 @@ export function findInvalidValue({ requiredValue }: Pick<AlertSwitch, 'requiredV
   return (['limit', 'interval'] as const).find(valueName => !isValid(valueName));
 }
 
-/** Returns the settings of all types of alerts by their keys. A type that the server has not configured is off. */
+/**
+ * Returns the settings for every type of alert, keyed by `AlertSwitch.key`. Types that the server didn't send are off.
+ */
 export function toAlertSettings(configs: AlertConfig[]): Record<string, AlertSetting> {
   const keys = alertGroups.flatMap(({ switches }) => switches.map(({ key }) => key));
   const findConfig = (key: string) => configs.findLast(({ alertType }) => alertType?.toUpperCase() === key);
@@ -101,7 +107,7 @@ const toAlertSetting = (config?: AlertConfig): AlertSetting => ({
   interval: extractWholeNumber(config?.refInterval),
 });
 
-/** Returns the whole number at the start of a value, such as "5" for "5#Minutes", or an empty string. */
+/** Returns the whole number at the start of a value, e.g. "5" for "5#Minutes", or an empty string if there is none. */
 function extractWholeNumber(value: number | string | null | undefined) {
   const wholeNumber = parseInt(toNumberText(value));
   return Number.isNaN(wholeNumber) ? '' : String(wholeNumber);

@@ -13,7 +13,10 @@ import { everyCompany, Preferences } from '@app/services/server/preferences';
 import { get, post } from '@app/services/server/request';
 import { Session } from '@app/services/session/session';
 
-/** An input of a device. `itemvalue` is its number. The name of the field with its label varies between servers. */
+/**
+ * An input on a tracking device. `itemvalue` is the input's number. Its label is in another field, whose name varies
+ * between servers.
+ */
 type DeviceInput = Record<string, unknown> & { itemvalue: string | number };
 
 export interface WiredSensor {
@@ -21,12 +24,12 @@ export interface WiredSensor {
   ioname: string;
 }
 
-/** The live screens recognise sensors by these names. */
+/** The live screens look for sensors with exactly these names. */
 const standardSensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
 
 /**
- * Returns the label of an input. Ignores labels of digits only, such as an id, which would look like the input's
- * number.
+ * Returns an input's label, or a default such as "Input 3" if there is none. We ignore labels that consist only of
+ * digits, such as IDs, because they'd look like the input's number.
  */
 function getInputLabel({ itemvalue: inputNumber, ...otherFields }: DeviceInput) {
   const label = String(findChoiceText(otherFields) ?? '');
@@ -34,12 +37,15 @@ function getInputLabel({ itemvalue: inputNumber, ...otherFields }: DeviceInput) 
   return isUsable ? label : getNumberLabel(inputNumber);
 }
 
-/** An empty name and `undefined` both stand for an input without a sensor. */
+/** An empty name and `undefined` both mean that the input has no sensor. */
 const isSameSensor = (firstName?: string, secondName?: string) => (firstName || '') === (secondName || '');
 
 const getNumberLabel = (inputNumber: string | number) => `Input ${inputNumber}`;
 
-/** Assigns sensors to the inputs of the selected vehicle's device. Each row has its own "Save" button. */
+/**
+ * Lets users choose which sensor is wired to each input of the selected vehicle's device. Each row has its own "Save"
+ * button.
+ */
 @Component({
   selector: 'app-sensor-configuration',
   imports: [ChoiceFieldComponent, ResourceStatusComponent, IonButton, SettingGroupComponent],
@@ -98,7 +104,7 @@ export class SensorConfigurationComponent {
     () => this.preferences.loadList<DeviceInput>('SensorInputs', everyCompany),
     [],
   );
-  /** The inputs' labels. If two are the same, all inputs are labelled by number. */
+  /** Labels for the inputs. If any two are the same, we label all inputs by number instead. */
   protected readonly labels = computed(() => {
     const labels = this.inputs.value().map(getInputLabel);
     const areDistinct = new Set(labels).size === labels.length;
@@ -110,7 +116,7 @@ export class SensorConfigurationComponent {
     return vin && this.inputs.value().length ? get('/sensor/getsensors', { vin }) : undefined;
   });
 
-  /** The name of the sensor in each row, as stored on the server. `undefined` for an input without a sensor. */
+  /** The sensor names stored on the server, one per row. `undefined` for inputs without a sensor. */
   private readonly loadedNames = computed(() =>
     this.inputs.value().map(({ itemvalue: inputNumber }) => {
       const sensor = this.wiredSensors.value().findLast(({ id }) => String(id?.io) === String(inputNumber));
@@ -126,7 +132,7 @@ export class SensorConfigurationComponent {
     });
   }
 
-  /** Returns the names to choose from, including the selected one if it isn't a standard name. */
+  /** Returns the standard sensor names, plus the selected one if it isn't among them. */
   protected getSensorChoices(selectedName: string | undefined) {
     const isListed = !selectedName || standardSensorNames.includes(selectedName);
     return isListed ? standardSensorNames : [...standardSensorNames, selectedName];
@@ -137,7 +143,7 @@ export class SensorConfigurationComponent {
   }
 
   protected async saveSensor(sensorName: string | undefined, inputNumber: string | number, row: number) {
-    // The page shows this form only while a vehicle is selected.
+    // The settings page only shows this form while a vehicle is selected.
     const vin = this.selectedVehicle.vin()!;
     const request = post('/sensor/addsensors', {
       vin,
@@ -162,8 +168,8 @@ export class SensorConfigurationComponent {
   }
 
   /**
-   * Updates the sensors in the session, because the live screens read them there and the app loads them only at the
-   * login. The changed input goes last: if two inputs have the same sensor, the last one counts.
+   * Updates the sensors stored in the session. The live screens read them from there, and we only load them at login.
+   * The changed input goes last, because the last one wins if two inputs have the same sensor.
    */
   private updateStoredSensors(vin: string, inputNumber: string, sensorName?: string) {
     const sensorsByVin = this.session.getData('staticIOData');

@@ -1,33 +1,36 @@
 import { parseSensors } from '@app/components/vehicle-card/temperature-setup';
 
-/** One of a vehicle's four temperature sensors. The server receives this record with all its fields. */
+/**
+ * One of a vehicle's four temperature sensors. We send the server all of these fields, even those that only control the
+ * form.
+ */
 export interface TemperatureSensor {
-  /** Fixed id of the sensor, such as "TEMPERATURESENSOR1". */
+  /** Fixed sensor ID, such as "TEMPERATURESENSOR1". */
   sensor: string;
-  /** Name of the cooled zone that the sensor measures. */
+  /** Name of the refrigerated zone that the sensor monitors. */
   name: string;
   unit: 'C';
   min: string;
   max: string;
   /** Whether the sensor is enabled. */
   editEnable: boolean;
-  /** Whether the form shows the field for the serial number of the sensor device. */
+  /** Whether the form shows the "Sensor device" field, where the user chooses the `imei`. */
   imeiVisible: boolean;
-  /** Serial number of the sensor device. */
+  /** The sensor device's serial number, despite the name. */
   imei: string;
   /** Whether the form shows the sensor. */
   visible: boolean;
-  /** Number of the tracking device's input. */
+  /** Number of the tracking device's input that the sensor is wired to. */
   io: number;
   /** Latitude and longitude, separated by a comma. */
   latLng: string;
   status?: 0 | 1;
 }
 
-/** Input numbers of the four sensors. The fourth is 76, not 80. */
+/** The input numbers of the four sensors. The last one really is 76, not 80. */
 const inputNumbers = [77, 78, 79, 76];
 
-/** Sent as the position of sensors for the whole company, unless the user chooses one. */
+/** The position we send for company-wide sensors if the user hasn't chosen one. */
 export const missingPosition = '0,0';
 
 export const createDefaultSensors = (latLng = ''): TemperatureSensor[] =>
@@ -45,13 +48,16 @@ export const createDefaultSensors = (latLng = ''): TemperatureSensor[] =>
     latLng,
   }));
 
-/** Returns a sensor's position, or an empty string if it has none. The server stores that as "0,0" or "0.0,0.0". */
+/**
+ * Returns the sensor's position, or an empty string if it has none. The server may store a missing position as "0,0" or
+ * "0.0,0.0".
+ */
 export function getPosition({ latLng }: TemperatureSensor) {
   const isMissing = !/[1-9]/.test(latLng);
   return isMissing ? '' : latLng;
 }
 
-/** Returns a vehicle's four sensors. Sensors that are missing in the stored set-up have default values. */
+/** Returns a vehicle's four sensors, with default values for any that are missing from the stored set-up. */
 export function toTemperatureSensors(setup: string): TemperatureSensor[] {
   const storedSensors = parseSensors(setup);
   return createDefaultSensors().map(defaultSensor => {
@@ -65,8 +71,8 @@ interface SavingOptions {
 }
 
 /**
- * Returns the first enabled sensor without a device. A vehicle's sensors can't be saved then. For the whole company, no
- * devices are needed.
+ * Returns the first enabled sensor that still needs a device before we can save a vehicle's sensors. Company-wide
+ * sensors don't need devices.
  */
 export const findSensorWithoutDevice = (sensors: TemperatureSensor[], { isForAllVehicles }: SavingOptions) =>
   isForAllVehicles ? undefined : sensors.find(({ editEnable, imei }) => editEnable && !imei);

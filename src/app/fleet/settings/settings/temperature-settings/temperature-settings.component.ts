@@ -31,17 +31,16 @@ import {
   toTemperatureSensors,
 } from './temperature-sensor';
 
-/** Sent in place of a VIN to change the sensors of the whole company. */
+/** Sent instead of a VIN to change the sensors of all the company's vehicles. */
 const allVehicles = 'All';
 
-/** The server's texts after saving. */
 const savedResponse = 'c';
 const notSavedResponse = 'f';
 
 const allVehiclesWarning =
   "These settings replace each vehicle's own sensor devices, zones, limits and places. You will then have to choose the devices again for each vehicle.";
 
-/** Form for the temperature sensors of one vehicle, or for the same sensors in all vehicles. */
+/** Form for the temperature sensors of one vehicle, or of all vehicles at once. */
 @Component({
   selector: 'app-temperature-settings',
   imports: [
@@ -70,7 +69,7 @@ export class TemperatureSettingsComponent {
   protected readonly isForAllVehicles = computed(() => this.scope() === 'All');
   private readonly vin = computed(() => (this.isForAllVehicles() ? undefined : this.selectedVehicle.vin()));
 
-  /** The stored set-up of the vehicle. The company has none, so its form starts with the defaults. */
+  /** The vehicle's stored sensor set-up. There is none for the whole company, so that form starts with the defaults. */
   protected readonly setup = serverResource(() => {
     const vin = this.vin();
     if (this.isForAllVehicles()) return of('');
@@ -82,15 +81,15 @@ export class TemperatureSettingsComponent {
     return vin ? get('/simcard/temperature/serials', { vin }) : undefined;
   }, 'imei');
 
-  /** Ids of the sensors whose device was removed since the set-up was loaded. */
+  /** IDs of the sensors whose device the user has removed since the set-up was loaded. */
   private readonly sensorsWithRemovedDevice = linkedSignal({
     source: this.setup.value,
     computation: (): string[] => [],
   });
 
   /**
-   * The sensors as they are stored on the server, or the defaults. Devices that were removed since the set-up was
-   * loaded are left out.
+   * The sensors as stored on the server, or the defaults for those that aren't stored. Already leaves out devices that
+   * the user has removed since the set-up was loaded.
    */
   private readonly storedSensors = computed(() =>
     getInitialSensors(this.vin(), this.setup.value()).map(sensor =>
@@ -99,9 +98,9 @@ export class TemperatureSettingsComponent {
   );
 
   /**
-   * The sensors in the form. If the user selects another vehicle, its stored sensors replace them. If the set-up of the
-   * same vehicle is reloaded, the values that the user has entered stay. If the device of a sensor was removed, all
-   * values of this sensor stay, because they are meant for its next device.
+   * The sensors in the form. Switching to another vehicle replaces them with that vehicle's stored sensors, but
+   * reloading the same vehicle's set-up keeps the user's edits. If a sensor's device was removed, we keep all of the
+   * sensor's values, because they're meant for its next device.
    */
   protected readonly sensors = linkedSignal<StoredState, TemperatureSensor[]>({
     source: () => ({
@@ -143,7 +142,7 @@ export class TemperatureSettingsComponent {
     }),
   );
 
-  /** The sensor devices to choose from, including those that the sensors already use. */
+  /** The serial numbers to choose from, including those that the sensors in the form already use. */
   protected readonly devices = mapResource(this.deviceSerials, serials => {
     const usedSerials = this.sensors().map(({ imei }) => imei);
     return [...new Set([...serials, ...usedSerials])].filter(serial => serial);
@@ -160,8 +159,8 @@ export class TemperatureSettingsComponent {
   }
 
   /**
-   * Whether the vehicle's set-up contains the sensor, and the user hasn't removed its device since. The stored sensor
-   * may have no device, for example after a change for the whole company.
+   * Whether the sensor is in the vehicle's stored set-up and the user hasn't removed its device since. A stored sensor
+   * doesn't always have a device, for example after a company-wide change.
    */
   protected isStored({ sensor: sensorId }: TemperatureSensor) {
     const isInSetup = parseSensors(this.setup.value()).some(({ sensor }) => sensor === sensorId);
@@ -192,8 +191,8 @@ export class TemperatureSettingsComponent {
   protected async saveSensors() {
     const [firstError] = this.sensorForm().errorSummary();
     if (firstError) return firstError.fieldTree().focusBoundControl();
-    // The request contains all sensors. Refresh those that the user hasn't changed, because another user may have
-    // changed them.
+    // The request also contains values that the user hasn't edited. Refresh those first, or we might overwrite another
+    // user's changes with stale data.
     if (!(await this.serverActions.ensureFresh(this.setup))) return;
 
     const sensors = this.sensors();
@@ -232,15 +231,15 @@ export class TemperatureSettingsComponent {
     });
     if (!isSaved) return;
 
-    // Saved sensors have a device again, so remove them from this list. The reload below resets the list only if the
-    // set-up has changed.
+    // The saved sensors have a device again, so take them off this list. We can't leave that to the reload below, which
+    // only resets the list if the set-up differs from the one we loaded before.
     const savedIds = sensors.map(({ sensor }) => sensor);
     this.sensorsWithRemovedDevice.update(sensorIds => sensorIds.filter(sensorId => !savedIds.includes(sensorId)));
     this.sensorForm().reset();
     this.setup.reload();
   }
 
-  /** Removes the device of a sensor from the vehicle. */
+  /** Removes a sensor's device from the vehicle, once the user has confirmed it. */
   protected async remove({ sensor: sensorId, name, io: inputNumber }: TemperatureSensor) {
     const { vin, plateNo } = this.selectedVehicle.record()!;
     const message = `Are you sure you want to remove this ${name} device from ${plateNo}`;
@@ -259,17 +258,17 @@ export class TemperatureSettingsComponent {
   private clearDevice(sensorId: string) {
     this.sensorsWithRemovedDevice.update(sensorIds => [...sensorIds, sensorId]);
     this.updateSensor(sensorId, withoutDevice);
-    // If the removed device was the only difference from the stored sensors, nothing is left to save.
+    // If the form matches the stored sensors again, there's nothing left to save.
     if (!this.hasChanges()) this.sensorForm().reset();
   }
 
-  /** Whether a value differs from the stored one. Opening the field for a device doesn't count as a change. */
+  /** Whether the form differs from the stored sensors. Just opening the "Sensor device" field doesn't count. */
   private hasChanges() {
     const enteredSensors = this.sensors().map(sensor => ({ ...sensor, imeiVisible: false }));
     return JSON.stringify(enteredSensors) !== JSON.stringify(this.storedSensors());
   }
 
-  /** Changes a sensor as if the user had typed the values, so that the form has unsaved changes. */
+  /** Updates a sensor and marks the form as dirty, as if the user had typed the values. */
   private enterValues(sensorId: string, values: Partial<TemperatureSensor>) {
     this.updateSensor(sensorId, values);
     this.sensorForm().markAsDirty();
@@ -282,7 +281,7 @@ export class TemperatureSettingsComponent {
   }
 }
 
-/** The stored values that the form depends on. */
+/** The stored data that the form's sensors are derived from. */
 interface StoredState {
   vin?: string;
   storedSensors: TemperatureSensor[];
@@ -296,16 +295,17 @@ interface StoredSensorChange {
   storedSensor: TemperatureSensor;
 }
 
-/** Returns a sensor of the form with the new stored values, except for the values that the user has edited. */
+/** Returns the form's sensor with the newly loaded values, but keeps any that the user has edited. */
 function updateUneditedValues(
   formSensor: TemperatureSensor,
   { previousStoredSensor, storedSensor }: StoredSensorChange,
 ): TemperatureSensor {
   const editedValues = findChangedEntries(formSensor, previousStoredSensor);
-  // A copy of the form's object keeps the state of its fields, such as whether they were edited.
+  // Spreading `formSensor` may look redundant, but it preserves the state of the form's fields, such as whether they
+  // were edited.
   return { ...formSensor, ...storedSensor, ...editedValues };
 }
 
-/** Returns the initial values of the form: a vehicle's own set-up, or the defaults for the whole company. */
+/** Returns the form's initial values: the vehicle's own set-up, or the defaults for the whole company. */
 const getInitialSensors = (vin: string | undefined, setup: string) =>
   vin ? toTemperatureSensors(setup) : createDefaultSensors(missingPosition);
