@@ -6,7 +6,7 @@ import { reportsRoutes } from './reports/reports.routes';
 import { tripsRoutes } from './trips/trips.routes';
 import { workshopRoutes } from './workshop/workshop.routes';
 
-/** The pages of the fleet management edition. */
+/** The fleet management pages, which are for hauliers. */
 export const fmsRoutes: Routes = [
   ...overviewRoutes,
   ...tripsRoutes,

@@ -6,7 +6,7 @@ import { ToastController } from '@app/services/overlay-controllers';
 
 const failureMessage = 'Something bad happened; please try again later.';
 
-/** Sends requests to the helpdesk, an external server with its own credential for each deployment. */
+/** Sends requests to the helpdesk, an external server. Each deployment has its own credentials for it. */
 @Injectable({ providedIn: 'root' })
 export class TicketServiceService {
   private readonly http = inject(HttpClient);
@@ -24,7 +24,10 @@ export class TicketServiceService {
     return this.send<T>('POST', url, data);
   }
 
-  /** Emits an empty record for an empty response. A failure shows an error message and is passed on to the caller. */
+  /**
+   * Sends a request and emits the response, or `{}` if it's empty. If the request fails, shows an error message and
+   * passes an error on to the caller.
+   */
   private send<T>(method: string, url: string, body?: object): Observable<Partial<T>> {
     const authorization = new HttpHeaders({ Authorization: `Basic ${environment.credential.helpdesk}` });
     // Let the browser set the content type for uploads, because it has to include the multipart boundary.

@@ -1,6 +1,6 @@
 import { Routes } from '@angular/router';
 
-/** The only pages that visitors with a trip link can open. */
+/** Pages for shared trips. They have no session guard, so visitors can open them without logging in. */
 export const tripLinkRoutes: Routes = [
   { path: 'livetrack/:key', loadComponent: () => import('./livetrack/livetrack.page').then(m => m.LivetrackPage) },
   {

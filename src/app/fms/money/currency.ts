@@ -10,8 +10,8 @@ export interface Currency {
 export const noCurrency: Currency = { currency: '', currencycode: '' };
 
 /**
- * Returns a currency, or `undefined` if both its name and its code are missing. If only one of them is missing, the
- * other replaces it.
+ * Creates a currency. If either the name or the code is missing, uses the other for both. Returns `undefined` if both
+ * are missing.
  */
 function toCurrency(name: unknown, code: unknown): Currency | undefined {
   if (!name && !code) return undefined;
@@ -19,7 +19,9 @@ function toCurrency(name: unknown, code: unknown): Currency | undefined {
   return { currency: String(name || code), currencycode: String(code || name) };
 }
 
-/** Parses a list of currencies. Servers send the codes, or records in which the key of the code ends with "code". */
+/**
+ * Parses a list of currencies. Servers send either plain codes, or records in which the code's key ends with "code".
+ */
 export function parseCurrencies(response: unknown): Currency[] | undefined {
   if (!Array.isArray(response)) return undefined;
   const records = response.map((item: unknown) => (item instanceof Object ? item : { code: item }));
@@ -34,7 +36,7 @@ function parseCurrency(record: Record<string, unknown>) {
   return toCurrency(name, code);
 }
 
-/** Finds the key of the currency's code, such as "currencyCode" or "code". */
+/** Finds the key that contains the currency code, such as "currencyCode" or "code". Ignores country codes. */
 function findCodeKey(record: object) {
   const codeKeys = Object.keys(record).filter(key => /code$/i.test(key) && !/^country/i.test(key));
   const preferredKey = codeKeys.find(key => /currency/i.test(key)) ?? codeKeys.find(key => /^code$/i.test(key));
@@ -42,8 +44,8 @@ function findCodeKey(record: object) {
 }
 
 /**
- * Parses the company's currency. Returns `noCurrency` if the company has none: servers then send the message "Invalid
- * Data" or empty fields. Returns `undefined` if the response has an unknown format.
+ * Parses the company's currency. Returns `noCurrency` if the company hasn't chosen one yet, in which case servers send
+ * the message "Invalid Data" or empty fields. Returns `undefined` if the response has an unknown format.
  */
 export function parseCompanyCurrency(response: unknown) {
   if (!(response instanceof Object)) return undefined;

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { recordParts } from '@app/blocks/record-form/record-parts';
 import { EntryForm } from './entry-form';
 
-/** Popup with the form for an expense or income. */
+/** Popup for adding or editing an expense or income. */
 @Component({
   selector: 'app-entry-fields',
   imports: [IonButton, recordParts, RouterLink],

@@ -16,7 +16,7 @@ import { EntryKind } from './entry-kind';
 
 export type EntryForm = ReturnType<typeof createEntryForm>;
 
-/** The fields of the form. `incomeandexpense` is the entry's group; `fromDate` and `fromtime` are its date and time. */
+/** The form's fields. `incomeandexpense` is the entry's group, and `fromDate` and `fromtime` are its date and time. */
 const emptyFields = {
   vin: '',
   tripname: '',
@@ -28,8 +28,8 @@ const emptyFields = {
 };
 
 /**
- * Creates the form for an expense or income, with the choices for its fields. `entry` returns the entry that was passed
- * to the popup, and `groupPopup` is the component that adds a group.
+ * Creates the form for an expense or income, and loads the options for its fields. `entry` returns the entry that was
+ * passed to the popup, if any. `groupPopup` is the component for adding a group.
  */
 export function createEntryForm(
   entryKind: EntryKind,
@@ -87,7 +87,7 @@ export function createEntryForm(
       groupNames.reload();
       if (newGroupName) fields.incomeandexpense().value.set(newGroupName);
     },
-    /** Empties all fields. An entry that is being edited keeps its vehicle. */
+    /** Clears the form. If an existing entry is being edited, the vehicle goes back to the saved one. */
     clearFields() {
       fields().reset({ ...emptyFields, vin: form.editedRecord()?.vin ?? '' });
     },
@@ -95,7 +95,8 @@ export function createEntryForm(
 }
 
 function buildSaveRequest(fields: typeof emptyFields, user: User, editedEntry?: Editable<Entry>) {
-  // Fields that the form lacks are sent back unchanged. `submit` isn't stored: it only makes the popup edit the entry.
+  // Send back the stored fields that aren't in the form. Leave out `submit`, which isn't part of the entry and only
+  // tells the popup to edit it.
   const { submit: _, ...storedFields } = editedEntry ?? {};
   const { fromDate: date, fromtime: time } = fields;
   const timeWithSeconds = time && `${time}:00`;

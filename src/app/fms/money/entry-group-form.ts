@@ -6,7 +6,9 @@ import { Session } from '@app/services/session/session';
 import { buildAuthorFields, buildOwnerFields } from '../shared/record-fields';
 import { EntryKind } from './entry-kind';
 
-/** Creates the form for a new group of expenses or incomes. After saving, its popup returns the name of the group. */
+/**
+ * Creates the form for adding an expense or income group. After saving, the popup closes and returns the group's name.
+ */
 export function createEntryGroupForm({ transaction, groupSavedMessage, groupExistsMessage }: EntryKind) {
   const popup = inject<Popup<string>>(Popup);
   const session = inject(Session);

@@ -3,7 +3,7 @@ import { Transaction } from '@app/components/books/entry';
 /** Texts and paths that differ between expenses and incomes. */
 export interface EntryKind {
   transaction: Transaction;
-  /** Label of the field and the column for an entry's group. */
+  /** Label for an entry's group, both in the form and in the table. */
   groupLabel: string;
   noun: string;
   exportName: string;

@@ -1,6 +1,9 @@
 import { Routes } from '@angular/router';
 
-/** URL segment with the name of a report. The result page has an input with the same name, `route`. */
+/**
+ * URL parameter that identifies the report. The router passes it to the result page's `route` input, so the names must
+ * match.
+ */
 const reportRoute = ':route';
 
 export const reportsRoutes: Routes = [

@@ -9,7 +9,7 @@ const groupPaths = {
   Income: '/incomeexpensegroup/getFmsIncomeGroup',
 };
 
-/** Loads the choices for the forms and reports of the fleet management edition. */
+/** Loads the options for fields in fleet management forms and reports. */
 @Injectable({ providedIn: 'root' })
 export class FleetLists {
   private readonly session = inject(Session);
@@ -23,7 +23,8 @@ export class FleetLists {
   }
 
   /**
-   * Loads the plate numbers of all vehicles of a company. In spite of its name, the key `companyname` contains an id.
+   * Loads the plate numbers of all of a company's vehicles. In spite of its name, the `companyname` parameter contains
+   * an ID.
    */
   loadCompanyPlateNumbers(companyId: string) {
     return this.loadChoices('/dashboard/getCompanyVehicleList', { companyname: companyId }, 'vin');
@@ -33,7 +34,7 @@ export class FleetLists {
     return this.loadChoices('/trip/getFmsTrip', { ...this.buildCompanyQuery(), vin: plateNo }, 'tripname');
   }
 
-  /** Loads the names of the company's groups of expenses or incomes. */
+  /** Loads the names of the company's expense or income groups. */
   loadGroupNames(transaction: Transaction) {
     return this.loadChoices(groupPaths[transaction], this.buildCompanyQuery(), 'description');
   }
@@ -42,7 +43,7 @@ export class FleetLists {
     return { companyid: this.session.user().companyId };
   }
 
-  /** Loads a list of records and returns one field of each. */
+  /** Loads a list of records and picks one field from each. */
   private loadChoices(path: string, query: Record<string, string>, field: string) {
     return this.server.loadChoicesByKey(get(serverUrl('fmsUrl', path), query), field);
   }

@@ -1,11 +1,9 @@
 import type { User } from '@app/services/session/session';
 
-/** Returns the fields that identify the owner of a record on the fleet management server. */
+/** Fields that tell the fleet management server which company a record belongs to. */
 export const buildOwnerFields = ({ companyId }: User) => ({ companyid: companyId, branchid: companyId });
 
-/**
- * Returns the fields that say who has created or updated a record, and when. The fields of the other action are `null`.
- */
+/** Fields that say who created or updated a record, and when. Those for the other action are `null`. */
 export function buildAuthorFields({ userId }: User, action: 'created' | 'updated', time = new Date().toISOString()) {
   if (action === 'created') return { createddate: time, createdby: userId, updateddate: null, updatedby: null };
   return { createddate: null, createdby: null, updateddate: time, updatedby: userId };

@@ -11,8 +11,8 @@ interface RecordPaths {
 const deletionQuestion = { header: ' delete', message: 'Are you sure you want to delete?' };
 
 /**
- * Returns the question and the request for deleting an expense, an income or a trip. The list and the form of the
- * records share them.
+ * Returns the confirmation prompt and the request for deleting an expense, income or trip. Shared by the table and the
+ * form.
  */
 export function createRecordRemoval({ listPath, deletePath }: RecordPaths) {
   const session = inject(Session);
@@ -20,7 +20,7 @@ export function createRecordRemoval({ listPath, deletePath }: RecordPaths) {
     request: ({ id }) => {
       const { companyId, userId } = session.user();
       const query = { companyid: companyId, id, deletedby: userId };
-      // The server expects the id in the query and as the body.
+      // The server expects the ID both in the query and as the body.
       return remove(deletePath, query, { body: id });
     },
     successMessage: 'Deleted successfully',

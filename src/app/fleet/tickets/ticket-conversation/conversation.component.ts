@@ -26,7 +26,10 @@ import { htmlToText } from '@app/services/html-to-text';
 import { Attachment, TicketMessage, filesOnlyText, Helpdesk, ReplyContent } from '../helpdesk';
 import { startVoiceRecording, VoiceRecording } from './voice-recording';
 
-/** The messages of a ticket, and a form to reply with text, files or a voice recording. Recreated for each ticket. */
+/**
+ * A ticket's conversation and the reply form, which sends text, files or voice recordings. Parents create a new
+ * instance for each ticket.
+ */
 @Component({
   selector: 'app-conversation',
   imports: [ResourceStatusComponent, IonButton, IonIcon],
@@ -38,17 +41,17 @@ export class ConversationComponent {
   private readonly helpdesk = inject(Helpdesk);
 
   readonly ticketId = input.required<string>();
-  /** Error message if there is no microphone, or the user doesn't allow its use. */
+  /** Shown if recording can't start, usually because there's no microphone or the user denied access to it. */
   readonly noMicrophoneMessage = input.required<string>();
   /**
-   * Whether the conversation was opened from the ticket list rather than on its own page. Users can then remove single
-   * files from their reply, but can't enlarge pictures. While there's only one message, we also confirm that the
-   * helpdesk has received the ticket.
+   * Whether the conversation was opened from the ticket list rather than on its own page. Users can then remove
+   * individual files from their reply, but can't enlarge pictures. While there's only one message, we also confirm that
+   * the helpdesk has received the ticket.
    */
   readonly inTab = input(false, { transform: booleanAttribute });
   /** The unsent text. The parent can pass a signal to keep it while another ticket is open. */
   readonly draft = input(signal(''));
-  /** Emits the URL of a picture that the user has pressed. */
+  /** Emits a picture's URL when the user presses it. */
   readonly picturePressed = output<string>();
 
   protected readonly conversation = serverResource<TicketMessage[]>(() => {
@@ -64,16 +67,21 @@ export class ConversationComponent {
   protected readonly recording = signal<VoiceRecording | 'starting' | undefined>(undefined);
   protected readonly isSending = signal(false);
   protected readonly canSend = computed(() => !this.isSending() && (!!this.draftText() || !!this.files().length));
-  /** The text that is being sent. The user may continue typing after it. */
+  /** The text being sent. The user can keep typing in the meantime, so the draft may already have changed. */
   private readonly textInFlight = signal('');
 
-  /** Whether there are unsent files or a recording, which are lost when this conversation closes. */
+  /**
+   * Whether the reply has unsent files or a recording in progress. Unlike the text, which the parent can keep, these
+   * are lost when the conversation closes.
+   */
   readonly hasUnsentFiles = computed(() => !!this.files().length || !!this.recording());
   readonly hasUnsentReply = computed(() => this.hasUnsentFiles() || !!this.draftText());
 
   private readonly textField = viewChild.required<ElementRef<HTMLElement>>('reply');
   private readonly messageList = viewChild<ElementRef<HTMLElement>>('list');
-  /** Replies that may have been added, although the helpdesk did not confirm them. */
+  /**
+   * Replies that the helpdesk hasn't confirmed. They may have been added anyway, so we check before sending them again.
+   */
   private readonly unconfirmedReplies = new Set<UnconfirmedReply>();
   private isDestroyed = false;
 
@@ -94,8 +102,8 @@ export class ConversationComponent {
   private warnBeforeLosingReply() {
     const isWholeReplyInFlight = () =>
       !!this.textInFlight() && this.textInFlight() === this.draftText() && !this.hasUnsentFiles();
-    // A popup can't be closed while `isSending` is true, but the helpdesk may take minutes to respond. So a popup asks
-    // the user whether to leave instead.
+    // Passing `isSending` would stop the user from closing the popup until the helpdesk responds, which may take
+    // minutes. In a popup, we leave it out, so the user is asked whether to leave instead.
     const isInPopup = !!inject(Popup, { optional: true });
     guardUnsavedChanges({
       hasUnsavedChanges: this.hasUnsentReply,
@@ -106,10 +114,10 @@ export class ConversationComponent {
   protected attachFiles(fileInput: HTMLInputElement) {
     const newFiles = [...fileInput.files!];
     if (!newFiles.length) return;
-    // Browsers put "C:\fakepath\" before the name.
+    // Browsers put "C:\fakepath\" in front of the file name.
     this.lastFileName.set(fileInput.value.split('\\').at(-1)!);
     this.files.update(files => [...files, ...newFiles]);
-    // Without this, the same file could not be chosen again.
+    // Reset the input. Otherwise, choosing the same file again wouldn't trigger a `change` event.
     fileInput.value = '';
   }
 
@@ -118,8 +126,8 @@ export class ConversationComponent {
   }
 
   /**
-   * Sends the files if there are any, otherwise the text. If there are both, the text stays in the field, and the user
-   * has to send it separately.
+   * Sends the attached files, or the text if there are no files. If there are both, the text stays in the field and has
+   * to be sent separately.
    */
   protected async send() {
     if (!this.canSend()) return;
@@ -134,7 +142,10 @@ export class ConversationComponent {
     if (isSent) this.files.update(files => files.filter(file => !sentFiles.includes(file)));
   }
 
-  /** Sends the text and removes it from the field. Anything that the user types in the meantime stays. */
+  /**
+   * Sends the text, and removes it from the field once the reply has been added. Anything the user has typed after it
+   * stays.
+   */
   private async sendText() {
     const draft = this.draft();
     const sentText = draft();
@@ -157,7 +168,10 @@ export class ConversationComponent {
     }
   }
 
-  /** Stops the recording and sends it. If that fails, adds it to the files, so that the user can retry. */
+  /**
+   * Stops the recording and sends it. If sending fails, attaches the recording to the reply so that the user can try
+   * again.
+   */
   protected async stopAndSendRecording(recording: VoiceRecording) {
     this.recording.set(undefined);
     this.isSending.set(true);
@@ -173,27 +187,31 @@ export class ConversationComponent {
   }
 
   /**
-   * Returns the focus to the text field, because the pressed button is disabled. Not on phones: the keyboard would
-   * open.
+   * Moves the focus to the text field, because the button that the user pressed gets disabled or replaced. Skipped on
+   * phones, where this would open the keyboard.
    */
   private focusTextField() {
     if (!phoneLayout.matches) this.textField().nativeElement.focus();
   }
 
-  /** Sends a reply, shows the result and reloads the messages. Returns whether the reply was added. */
+  /** Sends a reply, then reloads the conversation. Returns `true` only if we know that the reply was added. */
   private async sendReply(content: ReplyContent) {
     this.isSending.set(true);
     const outcome = await this.addReplyOnce(content);
     this.isSending.set(false);
-    // Reload after a failure too: the reply may have been added although the response was lost.
+    // Reload even after a failure, because the reply may have been added and only the response got lost.
     if (!this.isDestroyed) this.conversation.reload();
     if (outcome === 'added') void this.dialogs.presentToast('Sent successfully', 'success');
-    // Without a response, the user has already seen an error message.
+    // If the request failed ('no response'), the ticket service has already shown an error. Only an invalid response to
+    // the check for an earlier attempt gets no toast.
     if (outcome === 'refused') void this.dialogs.presentToast('Please try again', 'error');
     return outcome === 'added';
   }
 
-  /** Adds a reply, unless an earlier attempt has already added it although the response was lost. */
+  /**
+   * Adds a reply. If an earlier attempt to send the same reply wasn't confirmed, first checks whether it was added
+   * after all, to avoid a duplicate.
+   */
   private async addReplyOnce(content: ReplyContent): Promise<ReplyOutcome> {
     const earlierAttempt = [...this.unconfirmedReplies].find(reply => isSameContent(reply.content, content));
     if (!earlierAttempt) return this.addReply({ content, earlierMessageCount: this.countMessages() });
@@ -218,7 +236,8 @@ export class ConversationComponent {
   }
 
   /**
-   * Returns `Infinity` if the messages have not loaded, so that a retry never mistakes an older message for the reply.
+   * Returns the number of messages. If they haven't loaded, returns `Infinity`, so that a retry doesn't mistake an
+   * older message for the reply.
    */
   private countMessages() {
     return this.conversation.loaded() ? this.conversation.value().length : Infinity;
@@ -229,7 +248,7 @@ type ReplyOutcome = 'added' | 'refused' | 'no response';
 
 interface UnconfirmedReply {
   content: ReplyContent;
-  /** The number of messages before the first attempt to send the reply. */
+  /** How many messages there were before the first attempt. A retry only looks for the reply among later ones. */
   earlierMessageCount: number;
 }
 
@@ -250,7 +269,7 @@ function toShownMessage({ author, body, created_at, attachments }: TicketMessage
 }
 
 function toShownAttachment(attachment: Attachment) {
-  // The URL isn't always under the same key.
+  // The URL's key varies, so use the first value that is a web address.
   const url = Object.values(attachment).find(isLink);
   const mediaType = attachment.content_type?.split('/')[0];
   return { name: attachment.name || url, url, mediaType };

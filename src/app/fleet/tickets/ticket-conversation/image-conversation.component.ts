@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { PopupComponent } from '@app/blocks/popup/popup.component';
 
-/** Popup with an enlarged picture of a conversation. */
+/** Popup that enlarges a picture from a conversation. */
 @Component({
   selector: 'app-image-conversation',
   imports: [PopupComponent],

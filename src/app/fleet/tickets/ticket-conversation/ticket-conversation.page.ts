@@ -7,7 +7,7 @@ import { hasHelpdesk } from '../helpdesk';
 import { ConversationComponent } from './conversation.component';
 import { ImageConversationComponent } from './image-conversation.component';
 
-/** The last opened conversation as a full page. */
+/** Full-page view of a ticket's conversation. The ticket comes from the session, not from the URL. */
 @Component({
   selector: 'app-ticket-conversation',
   imports: [ConversationComponent, NodataImageComponent, PageComponent],
@@ -32,7 +32,10 @@ export class TicketConversationPage {
   private readonly session = inject(Session);
 
   protected readonly hasHelpdesk = hasHelpdesk();
-  /** Read only once. Otherwise, a page without a ticket would show one that the user opens in another browser tab. */
+  /**
+   * Read only once. Otherwise, if this page opened without a ticket, one that the user opens in another browser tab
+   * would suddenly appear here.
+   */
   protected readonly ticketId = this.session.getText('coversationId');
   protected readonly subject = this.session.getText('subject');
 

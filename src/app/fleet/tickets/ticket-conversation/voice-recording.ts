@@ -1,9 +1,9 @@
 import { encodeWav } from './wav';
 
-/** Samples per second. Enough for speech, and a minute takes less than 6 MB. */
+/** Samples per second. Good enough for speech, and keeps a minute of audio under 6 MB. */
 const sampleRate = 22_050;
 
-/** A running recording from the microphone. */
+/** A microphone recording in progress. */
 export interface VoiceRecording {
   /** Ends the recording and returns it as a stereo WAV file. */
   stop(): Promise<File>;
@@ -11,7 +11,7 @@ export interface VoiceRecording {
   discard(): void;
 }
 
-/** Starts a recording. Throws if there is no microphone, or the user doesn't allow its use. */
+/** Starts recording from the microphone. Rejects if there is none, or if the user denies access to it. */
 export async function startVoiceRecording(): Promise<VoiceRecording> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
   const releaseMicrophone = () => stream.getTracks().forEach(track => track.stop());

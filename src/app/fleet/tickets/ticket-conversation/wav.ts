@@ -4,12 +4,12 @@ const bitsPerSample = 8 * bytesPerSample;
 /** A frame contains one sample of each channel. */
 const bytesPerFrame = channelCount * bytesPerSample;
 const headerLength = 44;
-/** The length of the first two fields, "RIFF" and the file length. The file length doesn't include them. */
+/** Length of the "RIFF" tag and the file length field after it. That field doesn't count these eight bytes. */
 const riffHeaderLength = 8;
 const formatLength = 16;
 const uncompressedFormat = 1;
 
-/** Encodes two channels with samples between -1 and 1 as a stereo WAV file. Louder samples are clipped. */
+/** Encodes two channels as a 16-bit stereo WAV file. Samples range from -1 to 1, and anything louder is clipped. */
 export function encodeWav(left: Float32Array, right: Float32Array, sampleRate: number) {
   const bytesPerSecond = sampleRate * bytesPerFrame;
   const dataLength = left.length * bytesPerFrame;
@@ -38,7 +38,7 @@ export function encodeWav(left: Float32Array, right: Float32Array, sampleRate: n
   return buffer;
 }
 
-/** Returns functions that write one value after the other into a buffer, in the byte order of WAV files. */
+/** Creates a buffer, and functions that append values to it in the byte order of WAV files. */
 function createBinaryWriter(length: number) {
   const buffer = new ArrayBuffer(length);
   const view = new DataView(buffer);

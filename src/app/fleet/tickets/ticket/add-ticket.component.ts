@@ -10,12 +10,14 @@ import { Progress } from '@app/services/progress';
 import { Helpdesk, Ticket } from '../helpdesk';
 
 interface Profile {
-  /** The e-mail address. */
+  /** Contains the e-mail address, in spite of its name. */
   fax?: string | null;
   contactNo?: string | number | null;
 }
 
-/** Popup that adds a ticket. If the company has no contact in the helpdesk yet, it is added first. */
+/**
+ * Popup for creating a ticket. If the session has no helpdesk contact for the company yet, we add the contact first.
+ */
 @Component({
   selector: 'app-add-ticket',
   imports: [recordParts],
@@ -40,7 +42,10 @@ export class AddTicketComponent {
     afterSaving: (ticket: Ticket) => this.popup.close(ticket),
   });
 
-  /** The form value of the last attempt, to recognise a retry. Every change in the form creates a new object. */
+  /**
+   * The form value that we last tried to submit. Every edit creates a new object, so if we get the same object again,
+   * it's a retry.
+   */
   private lastFormValue?: TicketFormValue;
 
   private async createTicket(formValue: TicketFormValue): Promise<Ticket | undefined> {
@@ -57,20 +62,26 @@ export class AddTicketComponent {
     return ticket as Ticket;
   }
 
-  /** Adds the ticket, unless an earlier attempt has already added it although the response was lost. */
+  /**
+   * Creates the ticket. On a retry, first checks whether the previous attempt created it after all, to avoid a
+   * duplicate.
+   */
   private async addTicketOnce(contactId: number, formValue: TicketFormValue) {
     const isRetry = this.lastFormValue === formValue;
     this.lastFormValue = formValue;
     if (isRetry) {
       const newTickets = await this.helpdesk.tryRequest(this.helpdesk.loadNewTickets(contactId, formValue.subject));
-      // Without a response, don't add the ticket, because it may exist.
+      // If the check fails, don't create the ticket, because it may already exist.
       if (!newTickets) return undefined;
       if (newTickets.length) return newTickets[0];
     }
     return this.helpdesk.tryRequest(this.helpdesk.addTicket(contactId, formValue));
   }
 
-  /** Adds the company as a contact. Returns the contact's id, or `undefined` after showing an error message. */
+  /**
+   * Adds the company as a helpdesk contact. Returns the contact's ID, or `undefined` if that fails or the session ends
+   * in the meantime.
+   */
   private async addContact() {
     const { sessionNumber } = this.session;
     const { companyId, userId: userName } = this.session.user();
@@ -98,7 +109,9 @@ export class AddTicketComponent {
   }
 }
 
-/** Returns an error message if the profile lacks the user's e-mail address or phone number. */
+/**
+ * Returns an error message if the profile lacks an e-mail address or phone number. An empty phone number is accepted.
+ */
 function findProfileError(profile: Profile) {
   const { fax: email, contactNo: phoneNumber } = profile;
   const isEmptyProfile = !Object.keys(profile).length;

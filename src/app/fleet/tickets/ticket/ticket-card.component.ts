@@ -15,7 +15,7 @@ interface SelectedTicket {
   subject: string;
 }
 
-/** The company's tickets. The conversation of the selected one opens beside them, on phones in a popup. */
+/** The company's tickets. Selecting one opens its conversation next to the list, or in a popup on phones. */
 @Component({
   selector: 'app-ticket-card',
   imports: [ResourceStatusComponent, ConversationTabPage, TicketconnectorComponent],
@@ -77,9 +77,7 @@ interface SelectedTicket {
       min-width: 0;
     }
 
-    /*
-     * If there is no room for both, the open conversation replaces the list. It has a button that returns to the list.
-     */
+    /* If there isn't enough room for both, the open conversation replaces the list. Closing it brings the list back. */
     @container (max-width: 860px) {
       section.beside {
         display: none;

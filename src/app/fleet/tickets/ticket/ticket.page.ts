@@ -8,7 +8,7 @@ import { Session } from '@app/services/session/session';
 import { hasHelpdesk } from '../helpdesk';
 import { TicketCardComponent } from './ticket-card.component';
 
-/** The company's tickets, with a link to the last opened conversation. */
+/** The company's tickets. If a ticket is stored in the session, a link opens it on its own page. */
 @Component({
   selector: 'app-ticket',
   imports: [IonButton, IonIcon, NodataImageComponent, PageComponent, RouterLink, TicketCardComponent],

@@ -6,7 +6,10 @@ import { Ticket } from '../helpdesk';
 
 const statusNames: Record<string, string> = { 2: 'open', 3: 'pending', 4: 'Resolved', 5: 'closed' };
 
-/** A ticket in the list. It is highlighted while its conversation is open. */
+/**
+ * Card for a ticket. It's highlighted if this is the ticket stored in the session, even after its conversation has been
+ * closed.
+ */
 @Component({
   selector: 'app-ticketconnector',
   imports: [CardComponent],
@@ -30,7 +33,7 @@ export class TicketconnectorComponent {
   readonly opened = output();
 
   protected readonly open = () => this.opened.emit();
-  /** Whether this is the placeholder of an empty list, which can't be opened. */
+  /** Whether this is the "No Tickets Available" placeholder, which can't be opened. */
   protected readonly isPlaceholder = computed(() => !this.items().id);
   protected readonly isOpen = computed(() => String(this.items().id) === this.session.getText('coversationId'));
   protected readonly details = computed(() => {

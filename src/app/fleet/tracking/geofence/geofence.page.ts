@@ -3,7 +3,10 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsGeofenceComponent } from '@app/components/vts-geofence/vts-geofence.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
-/** The geofences of the fleet, or those of the selected vehicle. */
+/**
+ * The company's geofences. If `type` is "All", users manage them here. Otherwise, the page is mainly for associating
+ * them with the selected vehicle.
+ */
 @Component({
   selector: 'app-geofence',
   imports: [PageComponent, VtsGeofenceComponent],

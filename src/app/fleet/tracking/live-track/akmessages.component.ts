@@ -4,7 +4,7 @@ import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.comp
 import { Session } from '@app/services/session/session';
 import { liveTrackPage } from './live-track.page';
 
-/** Returns why the shared link shows no vehicle. */
+/** Returns the message that explains why the trip link couldn't be opened, if there is one. */
 function findLinkMessage(session: Session) {
   const navigationState = history.state as { message?: string } | null;
   if (navigationState?.message !== undefined) return navigationState.message;
@@ -14,7 +14,10 @@ function findLinkMessage(session: Session) {
   return isLoggedIn ? '' : messageOrStartPage;
 }
 
-/** Explains why a shared trip link shows no vehicle, and offers another way to find the trip. */
+/**
+ * Landing page for visitors without a working trip link. Shows what went wrong, if we know, and lets them find the trip
+ * by its details instead.
+ */
 @Component({
   selector: 'app-akmessages',
   imports: [liveTrackPage, NodataImageComponent],

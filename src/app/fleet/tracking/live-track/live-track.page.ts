@@ -12,7 +12,7 @@ import { onNewDay } from '@app/services/today';
 
 const createEmptyTrip = () => ({ tripId: '', plateno: '', tripstartdate: toIsoDate() });
 
-/** Form to find a shared trip by its details, for visitors whose link doesn't work. */
+/** Form to look up a shared trip by its details, for visitors without a working link. */
 @Component({
   selector: 'app-live-track',
   imports: [formParts, IonButton],

@@ -7,7 +7,7 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 import { Session } from '@app/services/session/session';
 import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.component';
 
-/** Follows the selected vehicle, or the vehicle of a shared trip link, on a full page. */
+/** Full-page live map of the selected vehicle, or of the vehicle in a shared trip. */
 @Component({
   selector: 'app-livetrack',
   imports: [NodataImageComponent, PageComponent, VtslivetrackComponent, VtsTripDetailsComponent],
@@ -40,7 +40,10 @@ import { VtsTripDetailsComponent } from './vts-trip-details/vts-trip-details.com
   `,
 })
 export class LivetrackPage {
-  /** Whether the page shows one of the user's own vehicles. The URLs of shared trips have other keys. */
+  /**
+   * Whether the page shows one of the user's own vehicles, in which case the URL ends with "vin". For shared trips, it
+   * ends with the link's key or a plate number.
+   */
   private readonly isOwnVehicle = inject(ActivatedRoute).snapshot.params['key'] === 'vin';
   protected readonly sharedVehicle = this.isOwnVehicle ? undefined : inject(Session).getData('trip');
   protected readonly vehicle = this.sharedVehicle ?? inject(SelectedVehicle).record();

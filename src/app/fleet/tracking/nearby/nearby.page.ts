@@ -3,7 +3,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsNearbyComponent } from '@app/components/vts-nearby/vts-nearby.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
-/** Places near the selected vehicle. */
+/** Shows other vehicles near the selected one, with links to nearby places such as fuel stations. */
 @Component({
   selector: 'app-nearby',
   imports: [PageComponent, VtsNearbyComponent],

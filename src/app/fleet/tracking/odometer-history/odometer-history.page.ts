@@ -9,7 +9,7 @@ import { get } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
 import { today } from '@app/services/today';
 
-/** The distance that the selected vehicle drove on each of the last days. */
+/** How far the selected vehicle has driven on each of the past few days. */
 @Component({
   selector: 'app-odometer-history',
   imports: [DistancePipe, ResourceStatusComponent, PageComponent],
@@ -64,6 +64,6 @@ export class OdometerHistoryPage {
     const request = get('/device/new/odometerdetails', { vin });
     return this.server.loadRecordWithList<OdometerDetails>(request, 'odometer');
   }, undefined);
-  /** The distance of each day. */
+  /** Distance per day, newest day first. */
   protected readonly details = mapResource(this.odometerDetails, details => details?.odometer ?? []);
 }

@@ -1,20 +1,20 @@
 import type { Position } from '@app/services/phone/position';
 
-/** The search words of the place service, by the `type` in the page's URL. */
+/** Maps the `type` in the page's URL to the place service's search term. */
 export const searchWords: Record<string, string | undefined> = {
   Fuel: 'gas_station',
   'Vehicle Repair': 'car_repair',
   'Police Station': 'police',
 };
 
-/** A place in the response of the place service. */
+/** A place returned by the place service. */
 export interface Place {
   geometry?: { location?: Position } | null;
   name?: string | null;
   place_id: string;
   vicinity?: string | null;
   opening_hours?: { open_now?: boolean } | null;
-  /** Image that shows whether the place is open. */
+  /** Path of the image that shows whether the place is open. Added by `toStoredPlace`. */
   status?: string;
 }
 
@@ -28,21 +28,24 @@ export interface PlaceDetails {
   result?: { formatted_phone_number?: string };
 }
 
-/** The last response for a kind of place, as it is stored. */
+/** The stored response to the last request for one type of place. */
 export interface StoredPlaces extends Partial<PlacesResponse> {
-  /** The vehicle's position at the time of the request: latitude, comma, longitude. */
+  /** The vehicle's position at the time of the request, as "latitude,longitude". */
   prevLatlng: string;
   /** Whether the place service accepted the request. */
   updater?: boolean;
 }
 
-/** The place service sends this text instead of a status, or instead of a phone number. */
+/** Sent by the place service once the quota is used up. Can appear as the status or in place of a phone number. */
 export const quotaExceeded = 'OVER_QUERY_LIMIT';
 
-/** Whether the place service has refused the request, because the server's quota is used up or its key is invalid. */
+/**
+ * Whether the place service refused the request, for example because the server's quota is used up or its key is
+ * invalid.
+ */
 export const isRefusal = (status: string | null) => status === quotaExceeded || status === 'REQUEST_DENIED';
 
-/** Returns the fields of a place that are stored, and the image that shows whether it is open. */
+/** Picks the fields of a place that we store, and adds the image that shows whether it's open. */
 export function toStoredPlace({ geometry, name, place_id, vicinity, opening_hours }: Place): Place {
   return { geometry, name, place_id, vicinity, opening_hours, status: findStatusImage(opening_hours) };
 }

@@ -25,7 +25,7 @@ import {
   toStoredPlace,
 } from './places';
 
-/** Places of one kind near the selected vehicle. They are reloaded only after the vehicle has moved. */
+/** Nearby places of one type, such as fuel stations. The results are cached until the selected vehicle moves. */
 @Component({
   selector: 'app-stations',
   imports: [ResourceStatusComponent, DecimalPipe, IonIcon, PageComponent],
@@ -43,7 +43,7 @@ export class StationsPage {
   private readonly vehicle = inject(SelectedVehicle).liveRecord();
   private readonly position = { lat: this.vehicle?.latitude ?? 0, lng: this.vehicle?.longitude ?? 0 };
   private readonly positionText = `${this.position.lat},${this.position.lng}`;
-  /** The places are stored under the vehicle's VIN. The cast to a known key gives the stored value a type. */
+  /** Places are stored under the vehicle's VIN. Casting it to a known key gives the stored value a type. */
   private readonly storageKey = this.vehicle?.vin as 'nearbyPlaces';
 
   protected readonly places = serverResource<Place[]>(() => {
@@ -51,7 +51,7 @@ export class StationsPage {
     const searchWord = searchWords[type];
     if (!this.vehicle || !hasPosition(this.vehicle) || !searchWord) return undefined;
 
-    // Untracked, because storing the response changes this value, which would load the places again.
+    // Read the stored places untracked. Otherwise, storing the response would trigger another load.
     const storedPlaces = untracked(() => this.findStoredPlaces(type));
     if (storedPlaces) return of(storedPlaces);
 
@@ -61,13 +61,13 @@ export class StationsPage {
       .pipe(map(response => response && this.handleResponse(type, response)));
   }, []);
 
-  /** Alternative texts for screen readers, by the path of the image. */
+  /** Alt texts for the status images, by path. */
   protected readonly imageDescriptions: Record<string, string | undefined> = {
     'assets/open.svg': 'Open',
     'assets/close.svg': 'Closed',
   };
 
-  /** Returns the distance from the vehicle in kilometres, if the position of the place is known. */
+  /** Returns the distance from the vehicle in kilometres, if we know where the place is. */
   protected getDistance({ geometry }: Place) {
     return geometry?.location && calculateKilometres(this.position, geometry.location);
   }
@@ -98,14 +98,14 @@ export class StationsPage {
     open(getExternal(`${environment.map.placePage}/maps/dir/`, query).url, '_self');
   }
 
-  /** Returns the places of the last successful request, unless the vehicle has moved since. */
+  /** Returns the stored places, unless the last request was refused or the vehicle has moved since. */
   private findStoredPlaces(type: string) {
     const stored = this.session.getData(this.storageKey)?.[type]?.[0] as StoredPlaces | undefined;
     const isUpToDate = stored?.updater && stored.prevLatlng === this.positionText;
     return isUpToDate ? stored.results : undefined;
   }
 
-  /** Returns the places in a response; `null` after a refusal. */
+  /** Stores the response and returns its places. If the request was refused, shows an alert and returns `null`. */
   private handleResponse(type: string, { status, results }: PlacesResponse) {
     if (isRefusal(status)) {
       void this.showAlert('Something went wrong');

@@ -30,8 +30,8 @@ import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 export class TrackhistoryPage {
   protected readonly selectedVehicle = inject(SelectedVehicle);
   /**
-   * Whether a vehicle has been selected. Stays `true`, because a log-out removes the vehicle shortly before the page
-   * closes, and the message would appear for a moment.
+   * Whether a vehicle has been selected. Once `true`, it stays that way. Otherwise, the placeholder would flash up on
+   * logout, which clears the vehicle just before the page closes.
    */
   protected readonly hasVehicle = linkedSignal<boolean, boolean>({
     source: () => !!this.selectedVehicle.record(),

@@ -3,7 +3,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { VtsTripSummaryComponent } from '@app/components/vts-trip-summary/vts-trip-summary.component';
 import { SelectedVehicle } from '@app/services/live/selected-vehicle';
 
-/** The trips of the selected vehicle, for phones. */
+/** The selected vehicle's trips as a full page, mainly for phones. */
 @Component({
   selector: 'app-vehicle-trip-summary',
   imports: [PageComponent, VtsTripSummaryComponent],

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { PageComponent } from '@app/blocks/page/page.component';
 
-/** Refers hauliers who open this URL to the normal login. */
+/** Points hauliers who open this URL to the normal login page. */
 @Component({
   selector: 'app-fms-login',
   imports: [PageComponent, RouterLink],

@@ -11,7 +11,10 @@ const haulierFleetConfig: FleetConfig = {
   sendsImeiTwice: false,
   showsAssignmentMessage: false,
 };
-/** Provider for components that manage the vehicles of a haulier. */
+/**
+ * Configures the shared vehicle form and table for hauliers. Add it to the `providers` of every haulier component that
+ * uses them.
+ */
 export const haulierFleetConfigProvider = { provide: FleetConfig, useValue: haulierFleetConfig };
 
 @Component({

@@ -12,7 +12,7 @@ const columns: FieldColumn<VehicleRow>[] = [
   { field: 'iconUrl', title: 'Vehicle Type' },
 ];
 
-/** The vehicles of a haulier. */
+/** Table of a haulier's vehicles. */
 @Component({
   selector: 'app-manage-table',
   imports: [ListPage],

@@ -4,7 +4,7 @@ import { ListPage } from '@app/blocks/list-page/list-page.component';
 import { operatorsResource, operatorColumns, createOperatorTable } from '@app/components/operatorform/operator-table';
 import { OperatorFormComponent } from './operator-form.component';
 
-/** The drivers of a haulier. */
+/** Table of a haulier's drivers, who are called "Operators" on the screen. */
 @Component({
   selector: 'app-operator-table',
   imports: [ListPage],

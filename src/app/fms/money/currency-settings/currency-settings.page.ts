@@ -15,7 +15,7 @@ import { buildAuthorFields, buildOwnerFields } from '../../shared/record-fields'
 import { companyCurrencyResource } from '../company-currency';
 import { Currency, parseCurrencies } from '../currency';
 
-/** Shows the company's currency, or a form to select it. Once saved, the currency can't be changed. */
+/** Shows the company's currency, or lets the user choose one if it isn't set yet. Once saved, it can't be changed. */
 @Component({
   selector: 'app-currency-settings',
   imports: [ResourceStatusComponent, ChoiceFieldComponent, formParts, IonButton, IonIcon, PageComponent],
@@ -90,7 +90,8 @@ export class CurrencySettingsPage {
   private async save() {
     const isUpToDate = await this.serverActions.ensureFresh(this.companyCurrency);
     if (!isUpToDate) return;
-    // The currency can be set only once. The page now shows the one that the other user has selected.
+    // The currency can only be set once. If another user got there first, don't save: the page already shows their
+    // choice.
     const wasSetByAnotherUser = !!this.companyCurrency.value().currencycode;
     if (wasSetByAnotherUser) return;
 

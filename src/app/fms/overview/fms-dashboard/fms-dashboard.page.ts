@@ -19,7 +19,7 @@ import { today } from '@app/services/today';
 import { PieData, TripCount, TripPieData } from './figures';
 import { getPeriodDates, Period, periods } from './periods';
 
-/** Shown if there are no expenses, incomes or trips in the period. */
+/** Placeholders for when the server has no data for the selected period. */
 const emptyPie: PieData = { color: ['#4652a2'], type: [['No Data', 0]] };
 const emptyTripPie: TripPieData = { color: ['#e06b8f'], type: [['No Data', 0]], count: [{ close: 0, open: 0 }] };
 const emptySummary: EntrySummary = {
@@ -41,7 +41,7 @@ const entryPies = [
   { id: 'Lossable', heading: 'Loss by vehicle', path: 'getFmsLossVehicle' },
 ];
 
-/** Charts of the income, expenses and trips of a haulier's vehicles in a period. */
+/** Dashboard with charts of a haulier's income, expenses and trips in the selected period. */
 @Component({
   selector: 'app-fms-dashboard',
   imports: [ResourceStatusComponent, ChartPanelComponent, FiguresComponent, ModeSwitchComponent, PageComponent],
@@ -74,7 +74,7 @@ export class FmsDashboardPage {
   private readonly periodDates = computed(() => getPeriodDates(this.period(), parseDay(today())));
 
   protected readonly summary = listResource<EntrySummary>(() => this.buildRequest('getOverAllIncomeAndExpense'));
-  /** Totals of the period, as pairs of label and amount. */
+  /** Totals for the selected period, as pairs of label and amount. */
   protected readonly totals = computed(() => {
     const [summary = emptySummary] = this.summary.value();
     const totals: [label: string, amount: string | number][] = [
@@ -95,7 +95,7 @@ export class FmsDashboardPage {
       ),
   }));
 
-  /** Number of open and closed trips. Reset when the user selects another period. */
+  /** Number of open and closed trips. Reset when the period changes. */
   protected readonly tripCount = linkedSignal<unknown, TripCount | undefined>({
     source: this.periodDates,
     computation: () => undefined,
@@ -111,7 +111,8 @@ export class FmsDashboardPage {
   }
 
   /**
-   * Loads the data of a pie chart. Delivers `emptyFigures` if the server has none, and `null` without a valid response.
+   * Loads the data for a pie chart. Emits `emptyFigures` if the server has no data, and `null` if there's no valid
+   * response.
    */
   private loadFigures<T extends PieData>(path: string, emptyFigures: T) {
     return this.server.loadRecord<T>(this.buildRequest(path)).pipe(

@@ -2,7 +2,10 @@ import { Component } from '@angular/core';
 import { tripReport } from '@app/components/reports/book-reports';
 import { ResultPage } from '@app/components/reports/result/result.page';
 
-/** Shows the fleet's trip report again if it was the last report that was run. Nothing links to this page. */
+/**
+ * Shows the trip report again if it was the last report that the user ran, unless it was opened for a single vehicle.
+ * Nothing in the app links to this page.
+ */
 @Component({
   selector: 'app-fms-tripreport',
   imports: [ResultPage],

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { FmsReportsComponent } from './fms-reports.component';
 
-/** The reports of a haulier, for one vehicle or for the whole fleet ("null"). */
+/** A haulier's reports. Limited to one vehicle, unless `plateNo` is "null". */
 @Component({
   selector: 'app-fmsreports',
   imports: [FmsReportsComponent, PageComponent],

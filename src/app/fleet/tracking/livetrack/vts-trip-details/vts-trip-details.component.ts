@@ -7,7 +7,7 @@ const tripFields = [
   { label: 'Start', key: 'tripstartdate' },
 ] as const;
 
-/** Details of a shared trip. Emits `timeout` after half a minute, so that the parent can hide them. */
+/** Details of a shared trip. Emits `timeout` after 30 seconds so that the parent can hide them. */
 @Component({
   selector: 'app-vts-trip-details',
   template: `
