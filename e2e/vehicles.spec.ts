@@ -194,7 +194,7 @@ for (const [failure, isHandled] of [
       await expect(page.getByRole('progressbar')).toHaveCount(0);
     }
     await clickSave(page);
-    await expect.poll(() => messages).toContain('Alerts are enabled');
+    await expect.poll(() => messages.slice(-2)).toEqual(['Device location added successfully', 'Alerts are enabled']);
     expect(findAddedVehicles(world)).toHaveLength(1);
     expect(world.devices).toHaveLength(devices + 1);
     // Retrying the zone association must not save the location again.

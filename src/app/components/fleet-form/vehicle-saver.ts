@@ -177,9 +177,20 @@ export class VehicleSaver {
   private async refreshAlertSettings(vin: string) {
     const request = post(serverUrl('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
     const response = await firstValueFrom(this.server.loadText(request));
-    if (response !== 'Done') return;
-    // Wait until the toast about the location has closed, or this one would replace it right away.
-    void this.dialogs.toastDismissed.then(() => this.dialogs.presentToast('Alerts are enabled', 'success'));
+    if (response === 'Done') void this.reportEnabledAlerts();
+  }
+
+  /** Waits until all other toasts have closed, because this one would replace them right away. */
+  private async reportEnabledAlerts() {
+    const { dialogs, session } = this;
+    const { sessionNumber } = session;
+    let latestToast: Promise<unknown>;
+    do {
+      latestToast = dialogs.toastDismissed;
+      await latestToast;
+    } while (latestToast !== dialogs.toastDismissed);
+    const hasSessionEnded = session.sessionNumber !== sessionNumber;
+    if (!hasSessionEnded) await dialogs.presentToast('Alerts are enabled', 'success');
   }
 
   /**
