@@ -22,7 +22,9 @@ export default defineConfig({
   test: {
     environment: 'jsdom',
     // Needed with Node.js 26, whose own `localStorage` would replace the one from jsdom.
-    execArgv: ['--no-experimental-webstorage'],
+    execArgv: process.allowedNodeEnvironmentFlags.has('--no-experimental-webstorage')
+      ? ['--no-experimental-webstorage']
+      : [],
     testTimeout: 30_000,
     // Starting a demo server takes a while on a busy machine.
     hookTimeout: 60_000,
