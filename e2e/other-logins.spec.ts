@@ -148,6 +148,17 @@ test.describe('phone login', () => {
     await page.waitForURL(/gridview\/All/);
   });
 
+  test("the sign-up doesn't show the menu of a dealer in another tab", async ({ page, context, world }) => {
+    await logInDealer(page);
+    const other = await context.newPage();
+    await other.goto(loginPage);
+    await requestCode(other, '9000000055');
+    await enterCode(other, getSentCode(world));
+    await expect(other.getByLabel('Contact number')).toHaveValue('9000000055');
+    await expect(other.getByRole('navigation')).toHaveCount(0);
+    await expect(page.getByRole('navigation', { name: 'Main menu' })).toBeVisible();
+  });
+
   test('users can still log in after changing their details', async ({ page, demo, world }) => {
     const logInWithCode = async () => {
       await requestCode(page, '9000000012');

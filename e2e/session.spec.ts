@@ -338,6 +338,12 @@ test('logging out also logs out the other tabs, even if they have unsaved entrie
   await other.getByRole('button', { name: 'Ok' }).click();
   await expect(page.getByLabel('User id')).toBeVisible();
 
+  await page.getByRole('link', { name: 'Dealer login' }).click();
+  await expect(page).toHaveURL(/dealarlogin/);
+  await page.reload();
+  await expect(page.getByLabel('User id')).toBeVisible();
+  await expect(page).toHaveURL(/dealarlogin/);
+
   await logIn(other, 'globex');
   await expect(other.getByText('globex')).toBeVisible();
 });

@@ -80,7 +80,7 @@ export class PageComponent {
 
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
 
-  protected readonly hasMenu = computed(() => !!this.session.getData('mainMenu'));
+  protected readonly hasMenu = computed(() => !!this.session.visitor() && !!this.session.getData('mainMenu'));
 
   private readonly isStartPage = startPages.test(this.router.url) || this.router.url === inject(Home).route();
   /** Whether this is the first page of the visit, so there's no previous page to go back to. */

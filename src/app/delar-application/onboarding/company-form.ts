@@ -78,7 +78,7 @@ export function createCompanyForm(
   );
   const isNew = () => !editedCompany();
   const isPhoneLogin = usesPhoneLogin();
-  const getSignUpNumber = () => (isPhoneLogin ? (session.getText('PhoneNumber') ?? '') : '');
+  const getSignUpNumber = () => (isPhoneLogin && !dealer ? (session.getText('PhoneNumber') ?? '') : '');
 
   const record = recordForm({
     editedRecord: editedCompany,

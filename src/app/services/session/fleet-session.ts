@@ -199,13 +199,17 @@ export class FleetSession {
   }
 
   /**
-   * Called when a login page opens. Logs the user out, unless a guard redirected here or this tab wasn't logged in. The
-   * stored session may then be in use in another tab.
+   * Called when a login page opens. Ends the session if the user opened the page on purpose. If a guard redirected here,
+   * or if the stored data may belong to a dealer in another tab, the stored session stays.
    */
   async prepareLogin() {
+    const { session } = this;
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
-    const hasChosenLogin = !!this.session.visitor() && !wasRedirectedByGuard();
-    const mustEndSession = isOnDemoServer() || hasChosenLogin;
+    const hasChosenLogin = !wasRedirectedByGuard();
+    if (hasChosenLogin) session.remember('login', 'false');
+    // Only dealers store a suffix. Their login is kept in memory, so other tabs can't tell whether it's still in use.
+    const mayBelongToOtherTab = !session.visitor() && session.getText('companySuffix') !== undefined;
+    const mustEndSession = isOnDemoServer() || (hasChosenLogin && !mayBelongToOtherTab);
     // The log-out request is sent before the switch, so it still goes to the demo server.
     const pendingEnd = mustEndSession ? this.end() : undefined;
     useLiveServers();

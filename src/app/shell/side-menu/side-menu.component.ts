@@ -109,9 +109,12 @@ export class SideMenuComponent {
     return selectedEntry?.name;
   });
 
-  /** The login pages have no menu. */
+  /**
+   * There's no menu on the login pages, nor for visitors who aren't logged in. While they sign up, the storage may
+   * contain the menu of a dealer in another tab.
+   */
   protected readonly isShown = computed(
-    () => this.allowedEntryNames().length > 0 && !this.currentUrl().endsWith('/login'),
+    () => !!this.session.visitor() && this.allowedEntryNames().length > 0 && !this.currentUrl().endsWith('/login'),
   );
 
   private readonly nav = viewChild<ElementRef<HTMLElement>>('nav');
