@@ -2,12 +2,12 @@ import { effect, inject } from '@angular/core';
 import { parseJson } from './services/json';
 import { Session } from './services/session/session';
 
-/** Milliseconds to wait, so that the first page of the session loads first. */
+/** How long to wait before checking the menu, in milliseconds. Gives the session's first page time to load. */
 const checkDelay = 2000;
 
 /**
- * Logs the names in the user's menu that the app doesn't know, after each login and reload. The menu on the screen lacks
- * these entries.
+ * Logs a warning if the server sends menu names that the app doesn't know, because the user won't see those entries.
+ * Runs once after each login and page reload.
  */
 export function warnAboutUnknownMenuNames() {
   const session = inject(Session);
@@ -15,19 +15,19 @@ export function warnAboutUnknownMenuNames() {
   effect(() => {
     const { sessionNumber } = session;
     const hasMenu = !!session.visitor() && !!session.getData('mainMenu');
-    // The dashboard reloads the menu, which needs no second warning.
+    // Opening the dashboard may reload the menu. Don't warn again in the same session.
     if (!hasMenu || sessionNumber === checkedSessionNumber) return;
     checkedSessionNumber = sessionNumber;
     setTimeout(() => {
       const isSessionOver = session.sessionNumber !== sessionNumber;
-      // Ignore a failed import, because the warning is not important enough to offer users a reload.
+      // If the import fails, skip the warning. It isn't important enough to ask users to reload the app.
       if (!isSessionOver) void logUnknownNames(session).catch(() => undefined);
     }, checkDelay);
   });
 }
 
 async function logUnknownNames(session: Session) {
-  // Imported on demand, because the list of reports is large.
+  // Import this on demand, because it includes the large list of reports.
   const { findUnknownActions, findUnknownMenuNames } = await import('./unknown-menu-names');
   const cardMenu = parseJson<unknown>(session.getData('loginData')?.[1].cardmenu);
   const unknownNames = [...findUnknownMenuNames(session.getData('mainMenu') ?? []), ...findUnknownActions(cardMenu)];

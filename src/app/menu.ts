@@ -1,20 +1,21 @@
-// This file contains all menu entries, in the order of the menu, with one table per application. The server sends the
-// names of the entries that a user may open, so each name must be unique across the tables. The side menu, the dealer's
-// tiles, the start pages, the route guards and the demo server all use this file. To work in all of them, it must not
-// import anything.
+// All menu entries, with one table for each part of the app. Within a table, they're in the order of the side menu. The
+// server sends the names of the entries that a user may open, so each name must be unique across the tables.
+//
+// The side menu, the dealer's tiles, the start pages, the route guards and the demo server share this file. It must not
+// import anything, so that it works in all of them.
 
 interface MenuEntry {
   icon: string;
   route: string;
-  /** The text on the screen, if it differs from the server's name for the entry. */
+  /** Text on the screen, if it differs from the server's name for the entry. */
   label?: string;
-  /** The heading above the entry. */
+  /** Heading that the entry is listed under. */
   area: string;
-  /** Whether only the back office has this entry. */
+  /** Whether the entry is only for the back office. */
   isBackOffice?: true;
 }
 
-/** Builds the entries of one area, which share its heading. */
+/** Puts a group of entries under a shared heading. */
 const buildArea = (area: string, entries: Record<string, Omit<MenuEntry, 'area'>>): Record<string, MenuEntry> =>
   Object.fromEntries(Object.entries(entries).map(([name, entry]) => [name, { ...entry, area }]));
 
@@ -45,7 +46,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
   }),
 };
 
-/** The fleet management edition: what vehicles and trips earn and cost. */
+/** Menu of the fleet management edition, which shows what vehicles and trips earn and cost. */
 export const fleetManagementMenu: Record<string, MenuEntry> = {
   ...buildArea('Earnings', {
     FmsDashboard: { icon: 'trending-up-outline', route: '/fms-dashboard', label: 'Income and expense' },
@@ -577,7 +578,7 @@ export const dealerMenu: Record<string, MenuEntry> = {
 
 export const logOutNames = ['Log out', 'Log-out'];
 
-/** Shown separately, below all other entries. */
+/** Shown on its own in the side menu, below all other entries. */
 const logOutEntry: MenuEntry = { icon: 'log-out-outline', route: '', label: 'Log out', area: '' };
 
 export const menu: Record<string, MenuEntry> = {
@@ -591,7 +592,7 @@ export const menu: Record<string, MenuEntry> = {
 
 export const getMenuLabel = (name: string) => menu[name].label ?? name;
 
-/** Groups the names of entries by their heading, and keeps their order. */
+/** Groups menu entries by their heading, without changing their order. */
 export function groupByArea(names: readonly string[]) {
   const areas = new Set(names.map(name => menu[name].area));
   return [...areas].map(area => ({ name: area, names: names.filter(name => menu[name].area === area) }));

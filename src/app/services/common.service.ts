@@ -8,7 +8,7 @@ import { getVehicleOutline, statusColor, vehicleModel } from './live/vehicle-out
 import { convertBlobToBase64 } from './phone/files';
 import { Session } from './session/session';
 
-/** The company that is logged in. */
+/** The logged-in company. */
 interface CompanyInfo {
   companyId?: string;
   logo?: string;
@@ -16,7 +16,8 @@ interface CompanyInfo {
 }
 
 /**
- * Combines dialogs, vehicle drawings and small helpers in one service. Screens use `Dialogs` and the helpers directly.
+ * Bundles dialogs, vehicle outlines and small helpers in one service. Code outside this repository may rely on it. Our
+ * own screens use `Dialogs` and the helpers directly.
  */
 @Injectable({ providedIn: 'root' })
 export class CommonService {
@@ -26,7 +27,7 @@ export class CommonService {
   private readonly session = inject(Session);
 
   readonly companyInfo = new BehaviorSubject<CompanyInfo | ''>('');
-  /** Emits when a page has to reload its data. */
+  /** Emits when pages should reload their data. */
   readonly getData = new Subject<unknown>();
 
   readonly color = statusColor;
@@ -58,8 +59,8 @@ export class CommonService {
   }
 
   /**
-   * Converts a duration "days:hours:minutes:seconds". "display" returns a text, and "minutes" the number of hours,
-   * despite its name.
+   * Converts a duration in the format "days:hours:minutes:seconds". "display" returns it as readable text. "minutes"
+   * returns the number of hours, despite its name.
    */
   timeConverter(duration: string, returnType: 'display'): string;
   timeConverter(duration: string, returnType: 'minutes'): number;
@@ -67,7 +68,7 @@ export class CommonService {
     return returnType === 'minutes' ? toHours(duration) : formatDuration(duration);
   }
 
-  /** Adds the cached addresses (VIN → address) to the records of the vehicles. */
+  /** Adds cached addresses, keyed by VIN, to the vehicles in `liveDatas`. */
   updateCacheAddress(cacheAddress: Record<string, string> | undefined, liveDatas: Record<string, LiveRecord>) {
     for (const [vin, location] of Object.entries(cacheAddress ?? {})) {
       const vehicle = liveDatas[vin];
@@ -81,7 +82,7 @@ export class CommonService {
     if (company.companyId) this.session.write('pdfDownloadLogo', company.companyId);
   }
 
-  /** Makes pages that listen to `getData` reload their data. */
+  /** Tells pages that subscribe to `getData` to reload their data. */
   data(value: unknown) {
     this.getData.next(value);
   }

@@ -10,15 +10,13 @@ const ionicConfig = {
   animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
 } as const;
 
-/**
- * Sets up Ionic like `provideIonicAngular`, but without the overlays, which are loaded later (see `OverlayLibrary`).
- */
+/** Sets up Ionic like `provideIonicAngular`, but without the overlays, which we load later (see `OverlayLibrary`). */
 export const provideControls = () => [
   { provide: ConfigToken, useValue: ionicConfig },
   AngularDelegate,
   provideAppInitializer(() => {
-    // Until `loadIcons` has finished, icons are loaded one by one from this path. Set it in Ionic and in Ionicons,
-    // because each package has its own copy of the icon element, and the page uses the one that is loaded first.
+    // Until `loadIcons` has finished, each icon is loaded separately from this path. Ionic and Ionicons each have their
+    // own copy of the icon element, and the page uses the one that loads first, so set the path in both.
     setControlsPath(document.baseURI);
     setIconsPath(document.baseURI);
     document.documentElement.classList.add('ion-ce');
@@ -26,7 +24,10 @@ export const provideControls = () => [
   }),
 ];
 
-/** Loads all icons in one file. Icons whose own file failed to load would never retry. Needed with Ionicons 8.1. */
+/**
+ * Loads all icons in a single file, and redraws any that are still blank. If an icon's own file fails to load, the icon
+ * element never retries. Needed with Ionicons 8.1.
+ */
 export async function loadIcons() {
   addIcons(await import('./icons'));
   for (const icon of document.querySelectorAll<IconElement>('ion-icon:defined')) {
@@ -41,8 +42,8 @@ type IconElement = HTMLElement & { loadIcon(): void };
 const hasPicture = (icon: IconElement) => !!icon.shadowRoot!.querySelector('svg');
 
 /**
- * Restores the picture of an icon whose own file is still loading. If that file fails to load, the element removes the
- * picture.
+ * Redraws an icon if its element clears it. This happens if the icon's own file was still loading when we drew the
+ * icon, and then fails to load.
  */
 function reloadIconWhenCleared(icon: IconElement) {
   const observer = new MutationObserver(() => {

@@ -2,8 +2,8 @@ import { Injectable } from '@angular/core';
 import { regionsByCountry, citiesByRegion } from './places';
 
 /**
- * Converts a country from a server to its name in `codesByName` (name → code), because servers may send the code, or
- * write the name in another case. Returns unknown names unchanged.
+ * Returns a country's name as it's written in `codesByName` (name → code). Servers may send the code instead, or write
+ * the name in a different case. Unknown names are returned unchanged.
  */
 export function countryName(nameOrCode: string, codesByName: Record<string, string>) {
   const searchText = String(nameOrCode).toLowerCase();
@@ -13,7 +13,7 @@ export function countryName(nameOrCode: string, codesByName: Record<string, stri
   return match ? match[0] : nameOrCode;
 }
 
-/** The fixed tables behind the state and city choices of address forms. */
+/** Fixed lists of states and cities for address forms. */
 @Injectable({ providedIn: 'root' })
 export class CountriesService {
   readonly region = regionsByCountry;

@@ -1,8 +1,8 @@
 const storeName = 'values';
 
 /**
- * Runs one request on the browser's database, which holds values that are too large for the local storage. Resolves
- * when the transaction is complete, so written values are saved then.
+ * Runs a single request on our IndexedDB store, which holds values that are too large for local storage or must survive
+ * a log-out. Resolves once the transaction is complete, so anything written has been saved by then.
  */
 export async function inDatabase<T>(mode: IDBTransactionMode, sendRequest: (store: IDBObjectStore) => IDBRequest<T>) {
   const database = await openDatabase();

@@ -1,4 +1,4 @@
-/** Works around unexpected behaviour of browsers and Angular's forms with date and time fields. */
+/** Works around browser and Angular quirks in date and time fields. */
 export function fixDateFields() {
   document.addEventListener('animationstart', keepUntouched, true);
   document.addEventListener('focusout', completeYear, true);
@@ -10,14 +10,14 @@ export function fixDateFields() {
 const dateFields = 'input[type^=date]';
 const dateAndTimeFields = 'input:is([type^=date], [type=time])';
 
-/** Fields that contain an incomplete date. */
+/** Fields whose date is incomplete. */
 const incompleteFields = new WeakSet<EventTarget>();
 
 /**
- * Keeps date fields untouched until the user edits them. Angular's forms detect incomplete dates by an animation, and
- * mark a field as edited at each of its events, also when the field appears. So popups would warn about unsaved
- * changes, and keep yesterday's date after midnight. Stops these events, unless the user has just made a date complete
- * or incomplete. Needed with Angular 22.3.
+ * Keeps Angular from marking date fields as edited before the user has touched them. Angular detects incomplete dates
+ * through CSS animation events, and marks the field as edited on each of them, even when the field first appears.
+ * Popups would then warn about unsaved changes, and keep yesterday's date after midnight. So we stop these events,
+ * unless the user has just made a date complete or incomplete. Needed with Angular 22.3.
  */
 function keepUntouched(event: AnimationEvent) {
   const isFromAngular = ['ng-valid', 'ng-invalid'].includes(event.animationName);
@@ -33,11 +33,12 @@ function keepUntouched(event: AnimationEvent) {
 }
 
 /**
- * Changes the year 25 to 2025. Browsers take a year of two digits literally. Needed with Chromium 156 and Firefox 153.
+ * Expands a two-digit year, because browsers take 25 to mean the year 25, not 2025. Needed with Chromium 156 and
+ * Firefox 153.
  */
 function completeYear({ target }: Event) {
   const field = target as HTMLInputElement;
-  // The value of a field is "0025-03-01" after the user has typed the year 25.
+  // If the user types 25 as the year, the field's value is "0025-03-01".
   const hasShortYear = field.matches(dateFields) && field.value.startsWith('00');
   if (!hasShortYear) return;
   field.value = `20${field.value.slice(2)}`;
@@ -45,13 +46,13 @@ function completeYear({ target }: Event) {
 }
 
 /**
- * Informs the form when a field was cleared. Browsers fire no event when the last part of a date or time is deleted, so
- * the form would keep the previous value and report it as incomplete. Needed with Chromium 156.
+ * Tells the form when a field has been cleared. Browsers don't fire an event when the user deletes the last part of a
+ * date or time, so the form would keep the previous value and report it as incomplete. Needed with Chromium 156.
  */
 function reportClearedField({ key, target }: KeyboardEvent) {
   const field = target as HTMLInputElement;
   if (!['Backspace', 'Delete'].includes(key) || !field.matches(dateAndTimeFields)) return;
-  // The value of an incomplete date is empty too.
+  // An incomplete date has an empty value too, so also check `badInput`.
   const isEmpty = !field.value && !field.validity.badInput;
   if (isEmpty) notifyForm(field);
 }
@@ -59,9 +60,9 @@ function reportClearedField({ key, target }: KeyboardEvent) {
 const notifyForm = (field: HTMLInputElement) => field.dispatchEvent(new Event('input', { bubbles: true }));
 
 /**
- * Applies the last typed digits when the user presses Enter. After a year such as 25 or a month such as 1, Firefox
- * waits for more digits until the field loses the focus, so Enter would submit the previous date. Otherwise, the key is
- * left to the browser, because it may open the calendar. Needed with Firefox 153.
+ * When the user presses Enter, applies the digits they've just typed. After a year such as 25 or a month such as 1,
+ * Firefox waits for more digits until the field loses focus, so Enter would submit the previous date. If there are no
+ * such digits, we leave the key to the browser, because it may open the calendar. Needed with Firefox 153.
  */
 function applyLastDigits() {
   let isWaitingForDigits = false;
@@ -69,7 +70,7 @@ function applyLastDigits() {
     const field = target as HTMLElement;
     const mustApplyDigits = key === 'Enter' && isWaitingForDigits && field.matches(dateAndTimeFields);
     if (mustApplyDigits) {
-      // The field applies its digits when it loses the focus.
+      // Firefox applies the digits when the field loses focus.
       field.blur();
       field.focus();
     }

@@ -93,7 +93,7 @@ it.each([
   'Pacific/Auckland',
 ])("for users in %s, a server's midnight in another time zone is the intended day", timeZone => {
   process.env['TZ'] = timeZone;
-  // The first date of each pair is in winter, the second in summer, when some countries have daylight saving time.
+  // Each pair has a date in winter and one in summer, because some countries have daylight saving time.
   const dates = [
     ['2026-01-05T00:00:00Z', '2026-07-05T00:00:00Z'],
     ['2026-01-04T18:30:00.000+0000', '2026-07-04T18:30:00.000+0000'],

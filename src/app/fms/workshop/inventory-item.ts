@@ -1,4 +1,7 @@
-/** A spare part or an asset in stock. Fields that were empty in the uploaded spreadsheet contain "undefined". */
+/**
+ * A spare part or asset in stock. Most fields contain the text "undefined" if their cell was blank in the uploaded
+ * spreadsheet.
+ */
 export interface InventoryItem {
   itemno: string;
   description: string;

@@ -13,11 +13,11 @@ export interface SparePartLine {
   createdby: string | null;
 }
 
-/** A job on one vehicle. Dates have the format "yyyy-MM-dd HH:mm", some with seconds. */
+/** A workshop job on one vehicle. Dates are formatted as "yyyy-MM-dd HH:mm", sometimes with seconds. */
 export interface JobCard {
   companyid: string;
   jobno: number;
-  /** Plate number of the vehicle. */
+  /** The vehicle's plate number, despite the name. */
   vin: string;
   fmsJobInventory: SparePartLine[];
   clientname: string;
@@ -42,12 +42,15 @@ export interface JobCard {
 
 type RateAndQuantity = Pick<SparePartLine, 'rate' | 'quantity'>;
 
-/** Removes the decimals of a rate or quantity, which totals ignore. A missing value counts as 0. */
+/**
+ * Drops the decimals of a rate or quantity, because totals are calculated from whole numbers. A missing value counts as
+ * 0.
+ */
 const toWholeNumber = (text: string) => Math.trunc(Number(text)) || 0;
 
 export const calculateLineTotal = ({ rate, quantity }: RateAndQuantity) =>
   toWholeNumber(rate) * toWholeNumber(quantity);
 
-/** Returns the total of all spare parts of a job. */
+/** Adds up the cost of a job's spare parts. */
 export const calculateTotal = (lines: readonly RateAndQuantity[]) =>
   lines.reduce((total, line) => total + calculateLineTotal(line), 0);

@@ -1,4 +1,4 @@
-/** The days of a month ("yyyy-MM") on which a child was at school, was absent or had a holiday. */
+/** A child's attendance in one month ("yyyy-MM"). Each list contains days as "yyyy-MM-dd". */
 export interface AttendanceMonth {
   month: string;
   absent: string[];

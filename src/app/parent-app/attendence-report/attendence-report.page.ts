@@ -15,7 +15,9 @@ import { buildCalendarCells, getAttendanceMark } from './month';
 const noAttendance: Omit<AttendanceMonth, 'month'> = { absent: [], present: [], holiday: [] };
 const markDescriptions = { present: 'at school', absent: 'absent', holiday: 'holiday' };
 
-/** Calendar that shows the days of this month on which the child was at school, was absent or had a holiday. */
+/**
+ * Calendar with the child's attendance. Users can browse other months, but we only load attendance for the current one.
+ */
 @Component({
   selector: 'app-attendence-report',
   imports: [ResourceStatusComponent, IonIcon, PageComponent],
@@ -89,7 +91,9 @@ export class AttendenceReportPage {
   }
 }
 
-/** Returns the days in a response; no days if the response is about another month than the requested one. */
+/**
+ * Reads the attendance from a response. Returns empty lists if the response is for a different month than we requested.
+ */
 function toAttendance({ month, absent, present, holiday }: Partial<AttendanceMonth>, requestedMonth: string) {
   if (month !== requestedMonth) return noAttendance;
   return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };

@@ -1,7 +1,10 @@
 import { toIsoDate } from '@app/services/dates';
 import type { AttendanceMonth } from './attendance-month';
 
-/** Returns the cells of a month's calendar: blank cells before the first day, then the days ("yyyy-MM-dd"). */
+/**
+ * Returns the cells of a month's calendar: the days as "yyyy-MM-dd", after enough blank cells to put the first day
+ * under its weekday.
+ */
 export function buildCalendarCells(dateInMonth: Date) {
   const year = dateInMonth.getFullYear();
   const month = dateInMonth.getMonth();
@@ -14,8 +17,8 @@ export function buildCalendarCells(dateInMonth: Date) {
 }
 
 /**
- * Returns the attendance on a day, or an empty string if it is unknown. If a day is in several lists, "present" takes
- * precedence, then "absent".
+ * Returns the child's attendance on a day, or an empty string if it's unknown. If a day is in several lists, "present"
+ * takes precedence, then "absent".
  */
 export function getAttendanceMark(day: string, { present, absent, holiday }: Omit<AttendanceMonth, 'month'>) {
   if (present.includes(day)) return 'present';

@@ -13,7 +13,7 @@ it.each([
 ])('on the route "%s", the stop %s is one of the child: %s', (routeName, stop, isOwnStop) => {
   const childWithRoutes = { ...child, pickupRoute: 'To school', dropRoute: 'Home' };
   expect(isStopOfChild(childWithRoutes, routes, routeName, stop)).toBe(isOwnStop);
-  // If the child's routes are unknown, both stops count on every route.
+  // If we don't know the child's routes, both stops count on every route.
   expect(isStopOfChild(child, routes, routeName, stop)).toBe(stop !== 'Gate');
 });
 

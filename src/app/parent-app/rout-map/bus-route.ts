@@ -6,19 +6,21 @@ export interface BusRoute {
   routesDatas: RouteStop[];
 }
 
-/** A stop on the bus route. The server sends distance and time as texts to show. */
+/** A stop on a bus route. The server sends the distance and arrival time as display text. */
 interface RouteStop {
-  /** Name of the stop. */
   stop: string;
   adderss: string;
   distanceTravelled: string;
   approximateReachTime: string;
-  /** Whether the bus has passed the stop. Servers write "yes" and "no" in several ways. */
+  /**
+   * Whether the bus has passed the stop. Servers spell "yes" and "no" in different ways, and may also send other text.
+   */
   crossedStatus: string | number | boolean | null;
 }
 
 /**
- * Returns "Passed", an empty string if the bus hasn't reached the stop yet, or any other text of the server unchanged.
+ * Returns "Passed" if the bus has passed the stop, or an empty string if it hasn't or if the status is missing. Any
+ * other text from the server is returned unchanged.
  */
 export function getStopProgress({ crossedStatus }: Pick<RouteStop, 'crossedStatus'>) {
   const status = String(crossedStatus ?? '');
@@ -28,8 +30,8 @@ export function getStopProgress({ crossedStatus }: Pick<RouteStop, 'crossedStatu
 }
 
 /**
- * Whether the child gets on or off at a stop. The bus may also pass the pick-up stop on the way home, so a stop counts
- * only on the child's route. If that route is unknown, the stop counts on all routes.
+ * Whether the child gets on or off at this stop. The bus may also pass the pick-up stop on the way home, so a stop only
+ * counts on the child's own route. If that route is missing from `routes`, the stop counts on every route.
  */
 export function isStopOfChild(child: Child | undefined, routes: readonly BusRoute[], routeName: string, stop: string) {
   if (!stop || !child) return false;
@@ -39,7 +41,10 @@ export function isStopOfChild(child: Child | undefined, routes: readonly BusRout
   return usesStop(child.pickupStop, child.pickupRoute) || usesStop(child.dropStop, child.dropRoute);
 }
 
-/** Parses the routes of a bus, which may be empty or have no stops yet. Returns `undefined` for an invalid response. */
+/**
+ * Parses a bus's routes. There may be none yet, or they may not have any stops. Returns `undefined` if the response is
+ * invalid.
+ */
 export function parseRoutes(response: unknown) {
   if (isEmptyResponse(response)) return [];
   if (!isRecordList<BusRoute>(response)) return undefined;

@@ -12,7 +12,7 @@ import { SelectedChild } from '../shared/selected-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 import { BusRoute, isStopOfChild, getStopProgress, parseRoutes } from './bus-route';
 
-/** Milliseconds between two reloads of the stops. */
+/** How often the stops are reloaded, in milliseconds. */
 const refreshInterval = 60_000;
 const noRoutes = { routes: [] as BusRoute[], loadedAt: '' };
 
@@ -70,7 +70,7 @@ export class RoutMapPage {
   private readonly session = inject(Session);
   protected readonly selectedChild = inject(SelectedChild);
 
-  /** Reloads the stops every minute, so that parents who are waiting for the bus see its current arrival time. */
+  /** Reloads every minute, so that parents waiting for the bus see up-to-date arrival times. */
   protected readonly stops = serverResource(() => {
     if (!this.selectedChild.bus()) return undefined;
     const { userId } = this.session.user();

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { SelectedChild } from './selected-child';
 
-/** Placeholder for children without a bus. */
+/** Shown in place of the bus if the child doesn't have one, or if no child has been selected. */
 @Component({
   selector: 'app-no-bus',
   imports: [RouterLink],

@@ -9,13 +9,13 @@ import { Server } from '@app/services/server/server';
 import { Session } from '@app/services/session/session';
 import { Child, getChildName, SchoolBus } from './child';
 
-/** Replaces a bus record without a VIN by `null`, which means that the child has no bus. */
+/** Sets the bus to `null` if its record has no VIN, which means that the child has no bus. */
 const removeEmptyBus = (child: Child): Child => ({
   ...child,
   SelectedVin: child.SelectedVin?.vin ? child.SelectedVin : null,
 });
 
-/** The child that the parent has selected in the list. All other pages show this child. */
+/** The child that the parent picked from the list, shared by all pages that show the child's data. */
 @Injectable({ providedIn: 'root' })
 export class SelectedChild {
   private readonly server = inject(Server);
@@ -25,7 +25,9 @@ export class SelectedChild {
   private readonly listedChild = signal<Child | undefined>(undefined);
 
   readonly stin = computed(() => this.session.getText('stin') ?? '');
-  /** The child's record from the list. `undefined` if a page was opened by its URL. */
+  /**
+   * The child's record from the list. If a page was opened by its URL, this is `undefined` until the list has loaded.
+   */
   readonly record = computed(() => {
     const child = this.listedChild();
     return String(child?.stin) === this.stin() ? child : undefined;
@@ -36,7 +38,7 @@ export class SelectedChild {
   });
   readonly bus = computed(() => this.selectedVehicle.record() as (LiveRecord & SchoolBus) | undefined);
 
-  /** Emits the parent's children, or `null` if the server didn't respond. */
+  /** Emits the parent's children, or `null` if there was no usable response. */
   loadChildren() {
     return this.server.loadList<Child>(get('/parentapp/dashboard', { parentId: this.session.user().userId })).pipe(
       tap(children => warnAboutMissingKeys(children ?? [], ['stin'])),
@@ -44,17 +46,20 @@ export class SelectedChild {
     );
   }
 
-  /** Updates the selected child from a reloaded list, because the school may have changed its bus or stop. */
+  /** Updates the selected child from a reloaded list, because the school may have changed the child's bus or stops. */
   updateFrom(children: readonly Child[]) {
     const child = children.find(({ stin }) => String(stin) === this.stin());
     if (!child) return;
     const hasSameBus = child.SelectedVin?.vin === this.bus()?.vin;
-    // Don't select the same bus again, because the open page would reload its data.
+    // Don't select the same bus again, or the open page would reload its data.
     if (hasSameBus) this.listedChild.set(child);
     else this.select(child);
   }
 
-  /** Selects a child and its bus. Without a bus, no vehicle is selected, so that another child's bus isn't shown. */
+  /**
+   * Selects a child and their bus. If the child has no bus, we deselect the current vehicle, so that we don't show
+   * another child's bus.
+   */
   select(child: Child) {
     this.listedChild.set(child);
     this.session.write('stin', child.stin);

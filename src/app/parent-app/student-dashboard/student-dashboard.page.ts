@@ -7,7 +7,7 @@ import { serverResource } from '@app/services/server-resource';
 import { Child, getChildName } from '../shared/child';
 import { SelectedChild } from '../shared/selected-child';
 
-/** The parents' start page, where they choose which of their children to follow. */
+/** Start page for parents, where they choose which of their children to follow. */
 @Component({
   selector: 'app-student-dashboard',
   imports: [ResourceStatusComponent, IonIcon, PageComponent],

@@ -10,7 +10,7 @@ import { NoBusComponent } from '../shared/no-bus.component';
   imports: [NoBusComponent, PageComponent, VtslivetrackComponent],
   template: `
     <app-page back="/student-dashboard" [fills]="!!vin()" [heading]="heading()">
-      <!-- The loop replaces the map when the child gets another bus. -->
+      <!-- Tracking by VIN recreates the map if the child gets a different bus. -->
       @for (vin of [vin()]; track vin) {
         @if (vin) {
           <app-vtslivetrack />

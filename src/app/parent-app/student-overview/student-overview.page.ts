@@ -23,7 +23,6 @@ import type { SchoolBus } from '../shared/child';
 import { SelectedChild } from '../shared/selected-child';
 import { NoBusComponent } from '../shared/no-bus.component';
 
-/** Label in the tooltip of the attendance chart. */
 const attendanceTooltipLabel = 'Percentege';
 
 /** Parses a list of names, such as routes. Servers may also send a single name or record instead of a list. */
@@ -32,7 +31,7 @@ function parseTexts(response: unknown) {
   return readChoices(Array.isArray(response) ? response : [response]);
 }
 
-/** Overview of a child: attendance, the alerts that the parents get, and the bus with its routes. */
+/** Overview of a child: their attendance, the alerts that their parents get, and the bus with its routes. */
 @Component({
   selector: 'app-student-overview',
   imports: [
@@ -162,12 +161,12 @@ export class StudentOverviewPage {
     if (bus && hasPosition(bus)) map.setCenter(getPosition(bus));
   }
 
-  /** Shows on the map where the bus has been since midnight, or in the afternoon since noon. */
+  /** Draws where the bus has been this morning or this afternoon, depending on the time of day. */
   protected async showTrack() {
     const bus = this.bus()!;
     const map = this.map()!;
     const points = await this.serverActions.withLoader(this.loadHalfDayTrack(bus));
-    // While the track was loading, the school may have assigned another bus to the child, or none.
+    // While the track was loading, the school may have assigned the child a different bus, or none.
     const isBusStillShown = bus.vin === this.bus()?.vin;
     if (!isBusStillShown) return;
     if (!points) return this.dialogs.presentNoResponse();
@@ -179,7 +178,7 @@ export class StudentOverviewPage {
     map.fitBounds(path);
   }
 
-  /** Loads the positions of the bus since midnight, or in the afternoon since noon. */
+  /** Loads the bus's track since midnight or, in the afternoon, since noon. */
   private loadHalfDayTrack({ dashboardVin: vin }: SchoolBus) {
     const date = today();
     const amOrPm = isMorning() ? 'AM' : 'PM';

@@ -24,7 +24,7 @@ import { FleetLists } from '../../shared/fleet-lists';
 import { splitDateTime } from '../../shared/split-date-time';
 import { createTripRemoval } from '../../shared/record-removal';
 
-/** Form to add or edit a trip. A trip can be saved when it starts, and its end is added later. */
+/** Form for adding and editing trips. Users can save a trip when it starts and fill in its end later. */
 @Component({
   selector: 'app-trip-form',
   imports: [ResourceStatusComponent, CardComponent, DataGridComponent, IonButton, recordParts],
@@ -84,7 +84,7 @@ export class TripFormComponent {
   private readonly liveFleet = inject(LiveFleet);
   private readonly fleetLists = inject(FleetLists);
 
-  /** The trip that the popup edits. */
+  /** The trip to edit, or `undefined` when adding a new one. */
   readonly value = input<Editable<Trip>>();
 
   protected readonly plateNumbers = serverResource(
@@ -99,7 +99,10 @@ export class TripFormComponent {
     const query = { companyid: this.session.user().companyId, tripname };
     return get(serverUrl('fmsUrl', '/incomeexpense/getIncomeAndExpense'), query);
   });
-  /** The trip's expenses and incomes with their type, which the server doesn't send. */
+  /**
+   * The trip's expenses and incomes. The server doesn't say which is which, so we work out the type from the group
+   * name.
+   */
   protected readonly entriesWithType = mapResource(this.entries, entries =>
     entries.map((entry): Partial<EntryWithType> => ({
       ...entry,
@@ -136,7 +139,7 @@ export class TripFormComponent {
     optionalFields: ['endlocation', 'enddate', 'endtime', 'enddisttravel'],
     allowMissingStoredValues: true,
     rules: fields => {
-      // Read-only for existing trips, because expenses and incomes refer to the trip by its name.
+      // An existing trip keeps its vehicle and name. Its expenses and incomes refer to the trip by name.
       readonly(fields.plateNo, () => !!this.value());
       readonly(fields.tripname, () => !!this.value());
       const getNow = () => this.getVehicleTime(this.tripForm.entries.plateNo().value());
@@ -170,14 +173,17 @@ export class TripFormComponent {
     removal: createTripRemoval(),
   });
 
-  /** Shows the vehicle's current odometer reading below the field. */
+  /** Hint with the vehicle's current odometer reading. Empty if we don't have one. */
   protected readonly currentOdometerHint = computed(() => {
     const plateNo = this.tripForm.entries.plateNo().value();
     const odometer = this.liveFleet.findByPlate(plateNo)?.odometer;
     return odometer ? `Current reading: ${Math.round(odometer)}` : '';
   });
 
-  /** The trip whose income and expenses are shown below the form. `undefined` once the form has been cleared. */
+  /**
+   * The trip whose income and expenses appear below the form. `undefined` for a new trip, or once the user has cleared
+   * the form.
+   */
   protected readonly summarizedTrip = linkedSignal(() => this.value());
 
   protected buildTripDetails({ distance, duration, cost, status }: Trip) {
@@ -189,21 +195,23 @@ export class TripFormComponent {
     ];
   }
 
-  /** Empties all fields. A trip that is being edited keeps its vehicle and name. */
+  /** Clears the form, but keeps the vehicle and name of an existing trip. */
   protected clearFields() {
     this.summarizedTrip.set(undefined);
     const { vin: plateNo = '', tripname = '' } = this.tripForm.editedRecord() ?? {};
     this.tripForm.entries().reset({ ...emptyFields, plateNo, tripname });
   }
 
-  /** Loads the names of the company's groups, but only if the popup edits a trip. */
+  /**
+   * Loads the names of the company's expense or income groups. Skipped for a new trip, where we don't list any entries.
+   */
   private groupNamesResource(transaction: Transaction) {
     return serverResource(() => (this.value() ? this.fleetLists.loadGroupNames(transaction) : undefined), []);
   }
 
   /**
-   * Returns whether a group is for expenses or incomes; `undefined` if groups of this name exist for both, or for
-   * neither.
+   * Looks up whether a group is for expenses or incomes. Returns `undefined` if both kinds have a group with this name,
+   * or if neither does.
    */
   private findTransaction(groupName: string): Transaction | undefined {
     const isExpense = this.expenseGroups.value().includes(groupName);
@@ -212,7 +220,10 @@ export class TripFormComponent {
     return isExpense ? 'Expense' : 'Income';
   }
 
-  /** The trip must not end before it starts, and an end that the user has edited must not be in the future. */
+  /**
+   * Rejects an end time that's before the start time on the same day. If the user has edited the end, it can't be in
+   * the future either.
+   */
   private addEndTimeRule({ plateNo, startdate, starttime, enddate, endtime }: TripFields) {
     validate(endtime, ({ value: endTime, valueOf, stateOf }) => {
       if (!endTime()) return undefined;
@@ -220,7 +231,7 @@ export class TripFormComponent {
       const isBeforeStart = endsOnStartDate && endTime() < valueOf(starttime);
       if (isBeforeStart) return { kind: 'time', message: 'The end time is before the start time' };
 
-      // Don't check a stored end, because the clock of the user who saved it may have been different.
+      // Don't check an end that the user hasn't edited. It may have been saved on a device with a different clock.
       const isStoredEnd = !stateOf(enddate).dirty() && !stateOf(endtime).dirty();
       if (isStoredEnd) return undefined;
       const now = formatDateTime(this.getVehicleTime(valueOf(plateNo)));
@@ -230,13 +241,13 @@ export class TripFormComponent {
   }
 
   private getVehicleTime(plateNo: string) {
-    // Don't check the form again whenever the live fleet changes.
+    // `untracked` keeps the form from being revalidated every time the live fleet changes.
     const vehicle = untracked(() => this.liveFleet.findByPlate(plateNo));
     return this.liveFleet.getVehicleTime(vehicle?.vin);
   }
 }
 
-/** The fields of the form. `startdisttravel` and `enddisttravel` are odometer readings. */
+/** Blank form values. `startdisttravel` and `enddisttravel` are odometer readings. */
 const emptyFields = {
   plateNo: '',
   tripname: '',
@@ -253,8 +264,8 @@ const emptyFields = {
 type TripFields = SchemaPathTree<typeof emptyFields>;
 
 /**
- * Whether the odometer was read at the end of the trip. Some servers send 0 if it wasn't, so 0 only counts if the trip
- * has ended and also started at 0.
+ * Whether the trip has an odometer reading for its end. Some servers send 0 if there isn't one, so we only trust a 0 if
+ * the trip has ended and also started at 0.
  */
 function hasEndOdometer({ startodometer, enddate, endodometer }: Trip) {
   const hasEnded = splitDateTime(enddate)[0] !== '';
@@ -262,14 +273,14 @@ function hasEndOdometer({ startodometer, enddate, endodometer }: Trip) {
 }
 
 /**
- * If the user enters any part of the trip's end, its date and time are required. Without them, the trip would stay
- * open.
+ * Requires both the end date and the end time as soon as the user enters either of them or the end odometer. Without
+ * them, the trip would stay open.
  */
 function requireCompleteEnd({ enddate, endtime, enddisttravel: endOdometer }: TripFields) {
   const endFields = [enddate, endtime, endOdometer];
   const isRequired = ({ valueOf, stateOf }: FieldContext<string>) => {
     const hasEnded = endFields.some(field => valueOf(field));
-    // Stored trips may lack an end time. Users can still save them if they don't edit the end.
+    // Stored trips may lack an end time. Users can still save them, as long as they don't edit the end.
     const mayKeepStoredGaps = !endFields.some(field => stateOf(field).dirty());
     return hasEnded && !mayKeepStoredGaps;
   };

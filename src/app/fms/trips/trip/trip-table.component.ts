@@ -11,11 +11,11 @@ import { Session } from '@app/services/session/session';
 import { TripFormComponent } from './trip-form.component';
 import { createTripRemoval } from '../../shared/record-removal';
 
-/** Texts that servers send for missing values. Open trips have no end time yet. */
+/** Servers send these strings for a missing location, and for the end time of a trip that hasn't ended yet. */
 const missingLocation = ',';
 const missingEndTime = ' ';
 
-/** Whether the trip has earned more than it cost. The server marks a profit with a plus sign. */
+/** Whether the trip made a profit, which the server marks with a plus sign. */
 const hasProfit = ({ cost: signedBalance }: Trip) => String(signedBalance).includes('+');
 
 const vehicle: FieldColumn<Trip> = { field: 'vin', title: 'Vehicle No', width: 105 };

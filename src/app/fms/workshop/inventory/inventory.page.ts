@@ -8,7 +8,7 @@ import { buildOwnerFields } from '../../shared/record-fields';
 import { InventoryItem } from '../inventory-item';
 import { InventoryTableComponent } from './inventory-table.component';
 
-/** An item of the spreadsheet, with the fields that the upload adds. */
+/** A row of the spreadsheet, plus the fields we add before uploading it. */
 type SentItem = InventoryItem &
   ReturnType<typeof buildOwnerFields> & { userid: string; status: boolean; createdby: string };
 
@@ -46,9 +46,9 @@ export class InventoryPage {
         entryno: 'textOrPlaceholder',
         month: 'textOrPlaceholder',
       },
-      // Accept dates too, because spreadsheet programs convert a month such as "Mar 2026" to a date.
+      // Allow dates as well as text, because spreadsheet programs convert a month such as "Mar 2026" to a date.
       dates: { month: 'orText' },
-      // Reject rows without an item, such as unlabelled totals below the table.
+      // Reject the file if a row doesn't identify an item, such as an unlabelled total below the table.
       findRecordError: (item, rowNumber) => !isIdentified(item) && `Row ${rowNumber} has no item`,
       includeOtherColumns: true,
       addedValues: { ...buildOwnerFields(this.user), userid: '', status: true, createdby: this.user.userId },
@@ -70,7 +70,7 @@ export class InventoryPage {
   );
 }
 
-/** The text of empty cells after the import. In optional columns, such as `facode`, they stay empty. */
+/** What the import puts in place of a blank cell. In optional columns, such as `facode`, blank cells stay empty. */
 const emptyCellText = 'undefined';
 
 /** Whether a row contains anything that identifies an item. */

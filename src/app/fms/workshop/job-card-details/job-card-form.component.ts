@@ -13,7 +13,8 @@ import { JobCard, SparePartLine, calculateTotal } from '../job-card';
 import { FormLine, SparePartsComponent } from './spare-parts.component';
 
 /**
- * Form for a job card. The request replaces the whole card, so the server deletes spare parts that are missing from it.
+ * Form for adding and editing job cards. Saving replaces the whole card, so the server deletes any spare parts that are
+ * missing from the request.
  */
 @Component({
   selector: 'app-job-card-form',
@@ -65,7 +66,7 @@ export class JobCardFormComponent {
   private readonly session = inject(Session);
   private readonly sparePartsField = viewChild.required(SparePartsComponent);
 
-  /** The job card that the popup edits. */
+  /** The job card to edit, or `undefined` when adding a new one. */
   readonly value = input<Editable<JobCard>>();
 
   protected readonly cardForm = recordForm({
@@ -130,22 +131,22 @@ export class JobCardFormComponent {
   }, []);
 
   constructor() {
-    // The form can't be saved while a spare part is typed but not added.
+    // Block saving while the user has typed in a spare part but not added it.
     effect(() => this.cardForm.collections.add(this.sparePartsField()));
   }
 
-  /** Builds a spare part as the server expects it. New parts have an empty id. */
+  /** Converts a spare part to the format that the server expects. New parts have an empty id. */
   private buildLineBody({ storedLine, changedAt, ...line }: FormLine, vin: string, editedCard?: JobCard) {
     const user = this.session.user();
     const authorFields = buildAuthorFields(user, editedCard ? 'updated' : 'created', changedAt);
-    // For existing parts, the server expects the user who originally added the part, not the one editing it.
+    // For an existing part, the server expects `updatedby` to be the user who added it, not the one editing it.
     const expectedUpdater = storedLine ? storedLine.createdby : authorFields.updatedby;
     return {
       companyid: storedLine?.companyid ?? user.companyId,
       id: String(storedLine?.id ?? ''),
       jobno: String(editedCard?.jobno ?? ''),
       vin: storedLine?.vin ?? vin,
-      // The server sends this field as `branchid`, but expects it under this key.
+      // The server sends this field as `branchid`, but expects it back as `branch_id`.
       branch_id: storedLine?.branchid ?? user.companyId,
       userid: storedLine?.userid ?? '',
       ...line,
@@ -179,8 +180,8 @@ const convertDateTimes = (card: CardDateTimes, convert: (dateTime: string) => st
 });
 
 /**
- * Converts a date to the format of a form field, which has a "T" between day and time. Keeps seconds only if the server
- * has sent them, so that an unedited value is sent back unchanged.
+ * Converts a date from the server to the format of a `datetime-local` field, e.g. "2026-03-25T18:30". Only keeps the
+ * seconds if the server sent them, so that saving an unedited value doesn't change it.
  */
 function toDateTimeFieldValue(text: string) {
   const fieldValue = toSortableDate(text).replace(/ (?=\d\d:)/, 'T');

@@ -14,22 +14,23 @@ import { Session } from '@app/services/session/session';
 import { InventoryItem } from '../inventory-item';
 import { calculateLineTotal, SparePartLine, calculateTotal } from '../job-card';
 
-/** A spare part in the form of a job card. */
+/** A spare part as it's edited in the job card form. */
 export interface FormLine {
   spareparts: string;
   rate: string;
   quantity: string;
   totalamount: string;
-  /** When the part was added, or for stored parts, when the form was opened. */
+  /** When the user added the part or, for a stored part, opened the form. */
   changedAt: string;
-  /** `undefined` for a part that isn't on the server yet. */
+  /** The part as stored on the server, or `undefined` if it hasn't been saved yet. */
   storedLine?: SparePartLine;
 }
 
 const emptyDraft = { part: '', rate: '', quantity: '' };
 
 /**
- * Field for the spare parts of a job. Suggests the price from the inventory. The same part can be added more than once.
+ * Form field for a job's spare parts. Fills in the rate if the inventory has a price for the part. The same part can be
+ * added more than once.
  */
 @Component({
   selector: 'app-spare-parts',
@@ -85,7 +86,7 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   private readonly dialogs = inject(Dialogs);
   private readonly session = inject(Session);
 
-  /** The spare parts that the user has added. */
+  /** The spare parts on the job card, without the one the user is still entering. */
   readonly value = model<readonly FormLine[]>([]);
 
   private readonly inventory = listResource<InventoryItem>(() =>
@@ -94,15 +95,15 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   private readonly itemsByLabel = computed(() => indexByLabel(this.inventory.value()));
   protected readonly partLabels = mapResource(this.inventory, () => [...this.itemsByLabel().keys()]);
 
-  /** The part that the user is entering. It is not in `value` until the user adds it. */
+  /** The part the user is still entering. It isn't in `value` until they add it. */
   protected readonly draft = signal(emptyDraft);
   protected readonly amountFields = [
     { name: 'rate', label: 'Rate' },
     { name: 'quantity', label: 'Quantity' },
   ] as const;
-  /** Whether the user has typed the rate. Otherwise it comes from the inventory. */
+  /** Whether the user typed the rate. Otherwise, it's empty or was filled in from the inventory. */
   private isRateTyped = false;
-  /** Whether the user has entered a part without adding it. It would be lost if the card were saved now. */
+  /** Whether the user has started entering a part but not added it. Saving the card now would lose it. */
   readonly isTyping = linkedSignal(() => Object.values(this.draft()).some(text => text !== ''));
 
   protected readonly columns: Column<FormLine>[] = [
@@ -114,7 +115,7 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   ];
   protected readonly totals = computed(() => {
     const totalamount = String(calculateTotal(this.value()));
-    // On phones, only the first column is always visible, so it contains the total too.
+    // On phones, the other columns may be scrolled out of view, so include the total in the first one.
     const label = phoneLayout.matches ? `Total ${formatAmount(totalamount)}` : 'Total';
     return { spareparts: label, totalamount } as FormLine;
   });
@@ -122,7 +123,7 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   protected selectPart(part: string) {
     const price = toNumberText(this.itemsByLabel().get(part)?.actualamount);
     if (price) this.isRateTyped = false;
-    // If the part has no price, only keep a rate that the user has typed, not the price of the previous part.
+    // If the part has no price, keep a rate that the user typed, but not the price of the previously selected part.
     const rateWithoutPrice = this.isRateTyped ? this.draft().rate : '';
     this.draft.update(draft => ({ ...draft, part, rate: price || rateWithoutPrice }));
   }
@@ -159,8 +160,8 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
 const getItemName = ({ description, itemno }: InventoryItem) => String(description || itemno || '');
 
 /**
- * Returns the inventory items by the label that the user selects. The labels of items with the same description also
- * contain their numbers.
+ * Maps the labels in the spare part dropdown to inventory items. If several items have the same name, we add the item
+ * number to their labels.
  */
 function indexByLabel(items: readonly InventoryItem[]) {
   const itemNames = new Set<string>();
