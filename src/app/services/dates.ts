@@ -1,14 +1,14 @@
 const padToTwoDigits = (part: number | string) => String(part).padStart(2, '0');
 
-/** Formats the local date as "yyyy-MM-dd", the servers' usual format. */
+/** Formats a date as "yyyy-MM-dd" in local time. This is the servers' usual date format. */
 export const toIsoDate = (date = new Date()) =>
   `${date.getFullYear()}-${padToTwoDigits(date.getMonth() + 1)}-${padToTwoDigits(date.getDate())}`;
 
-/** Converts a date of a spreadsheet, which is the number of days since 30 December 1899. */
+/** Converts a spreadsheet's serial date (days since 30 December 1899) to "yyyy-MM-dd". */
 export const serialToIsoDate = (number: number | string) =>
   toIsoDate(new Date(1899, 11, 30 + Math.floor(Number(number))));
 
-/** Formats the date in UTC as "yyyy-MM-dd". The servers use UTC dates for alerts and for the charts of the fleet. */
+/** Formats a date as "yyyy-MM-dd" in UTC. The servers use UTC dates for alerts and fleet charts. */
 export const toIsoDateUtc = (date: Date) => date.toISOString().slice(0, 10);
 
 /** A date from a server or a form field: a string in one of many formats, or a timestamp. */
@@ -35,11 +35,13 @@ const dayPatterns = [
 const timePattern =
   /^[T, ]+(?<hours>\d\d?):(?<minutes>\d\d?)(:(?<seconds>\d\d?))?(\.\d+)?\s?((?<amOrPm>[ap])\.?m)? ?(?<zone>Z|UTC|GMT|(?<zoneHours>[+-]\d\d)(:?(?<zoneMinutes>\d\d))?)?/i;
 
-/** Whether a value is a timestamp in milliseconds, as a number or a string. Shorter numbers aren't dates. */
+/**
+ * Whether a value is a timestamp in milliseconds, either as a number or a string. Shorter numbers don't count as dates.
+ */
 export const isTimestamp = (value: unknown) => /^\d{12,13}$/.test(String(value));
 const sortablePattern = /^\d{4}-\d\d-\d\d( \d\d:\d\d:\d\d(\.\d+)?)?$/;
 
-/** Converts a timestamp to an ISO string. Other strings are returned unchanged. */
+/** Converts timestamps to ISO strings. Returns other text unchanged, and an empty string for missing values. */
 const toDateText = (value?: DateValue) =>
   isTimestamp(value) ? new Date(Number(value)).toISOString() : String(value ?? '');
 
@@ -68,14 +70,14 @@ function parseDateParts(text: string): DateParts | undefined {
   if (!timeMatch) return dateParts;
   const { hours, minutes, seconds = '0', amOrPm, zone, zoneHours = '+00', zoneMinutes = '00' } = timeMatch.groups!;
   const time = [to24Hours(hours, amOrPm), minutes, seconds].map(padToTwoDigits).join(':');
-  // Write the time zone with a colon, because iPhones can't parse it otherwise.
+  // iPhones can't parse a time zone without a colon.
   return { ...dateParts, time, zone: zone ? `${zoneHours}:${zoneMinutes}` : undefined };
 }
 
-/** Returns the number of a month by its name or the start of it, or 0 for other words. */
+/** Returns the month's number (1 to 12) for a name or abbreviation such as "Mar", or 0 for any other word. */
 const findMonthNumber = (word: string) => monthNames.findIndex(name => name.startsWith(word.toLowerCase())) + 1;
 
-/** Converts hours to the 24-hour clock. Without `amOrPm` ("a" or "p"), they already use it. */
+/** Converts an hour to the 24-hour clock. `amOrPm` is "a" or "p". Without it, the hour is already in that format. */
 function to24Hours(hours: string, amOrPm?: string) {
   if (!amOrPm) return hours;
   const hoursSinceNoonOrMidnight = Number(hours) % 12;
@@ -83,8 +85,10 @@ function to24Hours(hours: string, amOrPm?: string) {
 }
 
 /**
- * Converts a date in any known format to "yyyy-MM-dd" or "yyyy-MM-dd HH:mm:ss" in local time. Returns other texts
- * unchanged. Tests for the sortable format first, because lists of 200,000 rows are sorted with this function.
+ * Converts a date in any known format to "yyyy-MM-dd" or "yyyy-MM-dd HH:mm:ss". Timestamps and dates with a time zone
+ * are converted to local time. Returns other text unchanged.
+ *
+ * We check for the sortable format first, because this function is used to sort lists with 200,000 rows.
  */
 export function toSortableDate(value?: DateValue) {
   const text = toDateText(value);
@@ -101,12 +105,12 @@ export function toSortableDate(value?: DateValue) {
 const parseZonedDate = ({ day, time, zone }: DateParts) => new Date(`${day}T${time}${zone}`);
 
 /**
- * Returns the day of a date as "yyyy-MM-dd", the format of date fields.
+ * Converts a date to "yyyy-MM-dd", the format that date fields need.
  *
- * Servers in other time zones send a day as their local midnight, converted to UTC: 25 March in India is
- * "2026-03-24T18:30Z". A UTC time on a full or half hour is therefore taken for such a midnight, and rounded to the
- * nearest midnight in UTC, which gives the intended day. Midnight in the user's own time zone is converted directly,
- * because rounding would be wrong in time zones more than 12 hours ahead of UTC.
+ * Servers in other time zones send a day as midnight in their own time zone, converted to UTC. In India, for example,
+ * 25 March becomes "2026-03-24T18:30Z". If a UTC time is on the hour or half hour, we therefore assume that it's such a
+ * midnight, and round it to the nearest midnight in UTC to get the intended day. We don't round if it's midnight in the
+ * user's own time zone, because the result would be wrong in time zones more than 12 hours ahead of UTC.
  */
 export function toDateFieldValue(value?: DateValue) {
   const text = toDateText(value);
@@ -125,10 +129,13 @@ export function toDateFieldValue(value?: DateValue) {
   return isProbablyMidnightInOtherZone ? roundToUtcDay(timestamp) : localDay;
 }
 
-/** Rounds a time to the nearest midnight in UTC, and returns the day that starts then. */
+/** Rounds a timestamp to the nearest midnight in UTC, and returns the day that starts then. */
 const roundToUtcDay = (timestamp: number) => toIsoDateUtc(new Date(timestamp + halfDay));
 
-/** Removes the time from a date and keeps the format of the day. Dates with a time zone become "yyyy-MM-dd". */
+/**
+ * Strips the time from a date but keeps the date's format. Only timestamps and dates with a time zone are converted to
+ * "yyyy-MM-dd".
+ */
 export function formatDay(value: DateValue) {
   const text = toDateText(value);
   const parts = parseDateParts(text);
@@ -136,26 +143,35 @@ export function formatDay(value: DateValue) {
   return parts.zone ? toDateFieldValue(text) : parts.originalDay;
 }
 
-/** Converts a time such as "6:50 PM" to "18:50", the format of time fields. Returns an empty string for other texts. */
+/**
+ * Converts a time such as "6:50 PM" to "18:50", the format that time fields need. Returns an empty string if the text
+ * isn't a time.
+ */
 export const toTimeFieldValue = (text: string) => toSortableDate(`2000-01-01 ${text}`).slice(11, 16);
 
-/** Parses the day of a date in any known format, as local midnight. */
+/** Parses a date in any known format and drops the time. The result is midnight in local time. */
 export const parseDay = (value?: DateValue) => parseDateTime(toDateFieldValue(value));
 
 export const addDays = (date: Date, days: number) =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
 
-/** Returns the first and the last day of the month of a date. */
+/** Returns the first and last day of the month that contains `date`. */
 export const getMonthRange = (date: Date) => ({
   from: new Date(date.getFullYear(), date.getMonth(), 1),
   to: new Date(date.getFullYear(), date.getMonth() + 1, 0),
 });
 
-/** Returns the last day of a warranty or term that starts on `date`: one year from 25 March ends on 24 March. */
+/**
+ * Returns the last day of a warranty or other term that starts on `date`. A year that starts on 25 March ends on 24
+ * March.
+ */
 export const getLastDayOfTerm = (date: Date, years = 1) =>
   new Date(date.getFullYear() + years, date.getMonth(), date.getDate() - 1);
 
-/** Formats a duration "days:hours:minutes:seconds" as "1 d 2 h 3 m 4 s ", without the parts that are zero. */
+/**
+ * Formats a "days:hours:minutes:seconds" duration as "1 d 2 h 3 m 4 s ". Leaves out units that are zero, and returns
+ * "--" if they all are.
+ */
 export function formatDuration(duration?: string | null) {
   const units = ['d', 'h', 'm', 's'];
   const partsWithUnit = (duration || '0')
@@ -164,19 +180,19 @@ export function formatDuration(duration?: string | null) {
   return partsWithUnit.join('') || '--';
 }
 
-/** Converts a duration "days:hours:minutes:seconds" to seconds, for sorting. */
+/** Converts a "days:hours:minutes:seconds" duration to seconds, so that we can sort by it. */
 export function toSeconds(duration?: string | null) {
   const secondsPerUnit = [86_400, 3600, 60, 1];
   return (duration || '0').split(':').reduce((sum, part, i) => sum + Number(part) * secondsPerUnit[i], 0);
 }
 
-/** Converts a duration "days:hours:minutes:seconds" to hours, for charts. Ignores the seconds. */
+/** Converts a "days:hours:minutes:seconds" duration to hours for charts. Ignores the seconds. */
 export function toHours(duration?: string | null) {
   const [days, hours = 0, minutes = 0] = (duration || '0').split(':').map(Number);
   return days * 24 + hours + minutes / 60;
 }
 
-/** Formats the time between two dates as "hours:minutes:seconds". Returns an empty string if one of them is invalid. */
+/** Formats the time between two dates as "hours:minutes:seconds". Returns an empty string if either date is invalid. */
 export function formatTimeBetween(later: string | number | Date, earlier: string | number | Date) {
   const totalSeconds = Math.trunc((new Date(later).getTime() - new Date(earlier).getTime()) / 1000);
   if (Number.isNaN(totalSeconds)) return '';
@@ -184,7 +200,7 @@ export function formatTimeBetween(later: string | number | Date, earlier: string
   return [hours, minutes, seconds].map(part => padToTwoDigits(Math.trunc(part))).join(':');
 }
 
-/** Parses a date in any known format. Returns an invalid date for other texts. */
+/** Parses a date in any known format. Returns an invalid `Date` for any other text. */
 export function parseDateTime(value?: DateValue) {
   const text = toSortableDate(value);
   if (!/^\d{4}-\d\d-\d\d/.test(text)) return new Date(NaN);
@@ -198,7 +214,7 @@ export const formatTime = (date: Date) =>
 /** "yyyy-MM-dd HH:mm:ss" */
 export const formatDateTime = (date: Date) => `${toIsoDate(date)} ${formatTime(date)}`;
 
-/** Formats a time as "h:mm:ss AM", which the servers expect in requests for a track. */
+/** Formats a time as "h:mm:ss AM" or "h:mm:ss PM", the format that servers expect in track requests. */
 export function formatAmPmTime(date: Date) {
   const hours = date.getHours() % 12 || 12;
   const [, minutes, seconds] = formatTime(date).split(':');
@@ -206,9 +222,10 @@ export function formatAmPmTime(date: Date) {
 }
 
 /**
- * Returns the time of a date if the date is today, otherwise `undefined`. The next two days count as today too: a
- * vehicle may report them if the user's clock is slow or the servers are in a time zone further east. Later dates come
- * from devices whose clock is wrong.
+ * Returns the time part of a "yyyy-MM-dd HH:mm:ss" date if the date is today, otherwise `undefined`.
+ *
+ * The next two days count as today too, because a vehicle's date can be ahead if the user's clock is slow or the server
+ * is in a time zone further east. Anything later comes from a device with a wrong clock.
  */
 export function findTimeToday(text: string, today: string) {
   const [, day, time] = /^(\d{4}-\d\d-\d\d) (.+)/.exec(text) ?? [];
@@ -216,7 +233,9 @@ export function findTimeToday(text: string, today: string) {
   return day >= today && parseDateTime(day) <= lastPossibleDay ? time : undefined;
 }
 
-/** Formats a date of today as its time, and other dates as day and month. */
+/**
+ * Formats a date as a time ("10:05") if it's today, and otherwise as a day ("Dec 28"). Returns other text unchanged.
+ */
 export function formatTimeOrDate(value: DateValue | undefined, today: string) {
   const text = toSortableDate(value);
   const time = findTimeToday(text, today);

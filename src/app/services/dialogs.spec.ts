@@ -6,7 +6,7 @@ import { LoadingController } from './overlay-controllers';
 
 const loaders: { present(): Promise<void>; dismiss: () => void }[] = [];
 
-/** Creates the service with fake loaders, which it adds to `loaders`. */
+/** Creates the service with fake loaders, and collects them in `loaders`. */
 function createDialogs() {
   loaders.length = 0;
   const create = async () => {

@@ -2,12 +2,15 @@ import { inject, Injectable } from '@angular/core';
 import { AlertController, LoadingController, ModalController, ToastController } from './overlay-controllers';
 import { getAndroidBridge } from './phone/android-bridge';
 
-/** Milliseconds after which a loader closes itself, in case its caller never closes it. */
+/** Loaders close themselves after this many milliseconds, in case the caller never closes them. */
 const maxLoaderDuration = 600_000;
 
 export const noResponseText = 'The server did not answer. Please try again.';
 
-/** The kind of message: a success, an error or refusal, or other information. Determines its colour and icon. */
+/**
+ * Determines a message's colour, and the icon if it's a toast. Refusals count as errors, and `'hint'` is for anything
+ * that is neither a success nor an error.
+ */
 export type Tone = 'success' | 'error' | 'hint';
 
 const toneIcons = {
@@ -25,15 +28,18 @@ export class Dialogs {
   private readonly modals = inject(ModalController);
 
   /**
-   * The open loaders, the topmost last. Ionic's `getTop` still returns a loader while it closes, so dismissing two
-   * loaders in a row would dismiss the same one twice.
+   * The open loaders, with the topmost one last. We can't rely on Ionic's `getTop`, because it still returns a loader
+   * that is closing. Dismissing two loaders in a row would dismiss the same one twice.
    */
   private readonly shownLoaders: Promise<HTMLIonLoadingElement>[] = [];
   private visibleToast?: HTMLIonToastElement;
-  /** Resolves when the latest toast has closed. */
+  /** Resolves when the latest toast with a timeout has closed. */
   toastDismissed: Promise<unknown> = Promise.resolve();
   currentAlert?: HTMLIonAlertElement;
-  /** Resolves when the open alert has closed. Other alerts, questions, popups and loaders wait for this. */
+  /**
+   * Resolves when the latest alert has closed, or right away if there is none. Other alerts, loaders and everything
+   * that `Overlays` opens (such as popups and confirmation prompts) wait for this.
+   */
   alertClosed: Promise<unknown> = Promise.resolve();
 
   get isLoading() {
@@ -48,7 +54,7 @@ export class Dialogs {
     await this.openAlert({ header, message, buttons: ['Ok'], cssClass: tone });
   }
 
-  /** Like `showAlert`, but the field keeps the focus, so that the user can continue to type or scan. */
+  /** Like `showAlert`, but leaves the focus in the current field so that the user can keep typing or scanning. */
   async showWhileTyping(message: string) {
     const cssClass = ['error', 'ion-disable-focus-trap'];
     await this.openAlert({ header: 'Message', message, buttons: ['Ok'], cssClass }, { keepsFieldFocused: true });
@@ -65,7 +71,9 @@ export class Dialogs {
     await this.openAlert({ header: 'Message', message, buttons: [{ text: 'Ok', handler: closePopup }] });
   }
 
-  /** Shows an alert about the missing network. Its button opens the alert again while the browser is offline. */
+  /**
+   * Tells the user that there is no network connection. The button reopens the alert if the browser is still offline.
+   */
   async showConnectionError() {
     if (this.isLoading) await this.dismissLoader();
     const checkAgain = () => {
@@ -79,7 +87,7 @@ export class Dialogs {
     });
   }
 
-  /** Shows an alarm. Closing it also stops the sound that the Android app plays. */
+  /** Shows an alarm. Closing it also stops the alarm sound in the Android app. */
   async alarmPopup(header: string, message: string) {
     const alert = await this.openAlert({ header, message, buttons: ['OK'], cssClass: 'custom-popup' });
     void alert.onDidDismiss().then(() => getAndroidBridge()?.stopMediaPlayer());
@@ -97,12 +105,12 @@ export class Dialogs {
     await this.showTimedToast(message, tone, 6000);
   }
 
-  /** Shows a toast that stays until the caller dismisses it. The page remains usable. */
+  /** Shows a toast without a timeout, so the caller has to dismiss it. The page remains usable in the meantime. */
   presentNotice(message: string) {
     return this.openToast(message, 'hint');
   }
 
-  /** Shows a loader and returns a function that closes it. Every call opens another loader. */
+  /** Opens a loader and returns a function that closes it. Each call opens a loader of its own. */
   async presentLoader() {
     const loader = this.alertClosed.then(() => this.showLoader());
     this.shownLoaders.push(loader);
@@ -116,7 +124,7 @@ export class Dialogs {
     await this.closeLoader(this.shownLoaders.at(-1));
   }
 
-  /** Closes a loader. Does nothing if it is closed already. */
+  /** Closes a loader, unless it has already been closed. */
   private async closeLoader(pendingLoader: Promise<HTMLIonLoadingElement> | undefined) {
     if (!pendingLoader || !this.shownLoaders.includes(pendingLoader)) return;
     this.shownLoaders.splice(this.shownLoaders.indexOf(pendingLoader), 1);
@@ -135,7 +143,7 @@ export class Dialogs {
     return loader;
   }
 
-  /** Opens an alert as soon as the previous one has closed. Resolves when the alert is visible. */
+  /** Opens an alert once the previous one has closed. Resolves when the new alert is visible. */
   private async openAlert(
     options: Parameters<AlertController['create']>[0],
     { keepsFieldFocused }: { keepsFieldFocused: boolean } = { keepsFieldFocused: false },
@@ -149,21 +157,21 @@ export class Dialogs {
   }
 
   private async showNextAlert(options: Parameters<AlertController['create']>[0], keepsFieldFocused: boolean) {
-    // `keyboardClose` removes the focus from the current field.
+    // `keyboardClose` takes the focus away from the current field.
     const alert = await this.alerts.create({ ...options, keyboardClose: !keepsFieldFocused });
     this.currentAlert = alert;
     const focusedField = keepsFieldFocused ? (document.activeElement as HTMLElement | null) : null;
     if (focusedField) returnFocusWhileOpening(alert, focusedField);
     await alert.present();
-    // With the focus on its button, the Enter key closes the alert.
+    // Unless the user is typing, focus the button so that the Enter key closes the alert.
     const elementToFocus = focusedField ?? alert.querySelector<HTMLElement>('.alert-button');
     elementToFocus?.focus();
     return alert;
   }
 
   /**
-   * Shows a toast that closes itself. Longer texts stay visible for longer. Also closes the previous toast, which would
-   * be visible behind the new one.
+   * Shows a toast that closes by itself. Longer messages stay visible for longer. Dismisses the previous toast, which
+   * would otherwise show behind the new one.
    */
   private async showTimedToast(message: string, tone: Tone, duration: number) {
     const readingTime = Math.min(30 * message.length, 6000);
@@ -173,12 +181,12 @@ export class Dialogs {
     this.toastDismissed = toast.onDidDismiss();
   }
 
-  /** Opens a toast at the top of the screen, so that it doesn't cover the buttons at the bottom. */
+  /** Opens a toast at the top of the screen, where it doesn't cover the buttons at the bottom. */
   private async openToast(message: string, tone: Tone, duration?: number) {
     const appearance = { icon: toneIcons[tone], cssClass: tone, position: 'top' } as const;
     const toast = await this.toasts.create({ message, duration, ...appearance });
-    // Let the Escape key close the toast. Otherwise the key would do nothing while a toast is open, not even close a
-    // popup behind it.
+    // Let the Escape key close the toast. Otherwise, Escape would do nothing while a toast is open, and wouldn't even
+    // close a popup behind it.
     Object.assign(toast, { backdropDismiss: true });
     void toast.present();
     return toast;
@@ -186,8 +194,8 @@ export class Dialogs {
 }
 
 /**
- * Returns the focus to a field while an alert opens. Ionic focuses the alert twice, and a barcode scanner would lose
- * digits each time.
+ * Keeps the focus in a field while an alert opens. Ionic moves the focus to the alert twice, and a barcode scanner
+ * would lose digits each time.
  */
 function returnFocusWhileOpening(alert: HTMLIonAlertElement, field: HTMLElement) {
   for (const eventName of ['ionAlertWillPresent', 'focusin']) {

@@ -2,7 +2,8 @@ import { Pipe, PipeTransform } from '@angular/core';
 import { hasValue } from './missing-values';
 
 /**
- * Formats kilometres with one decimal and without a unit. Returns other texts unchanged, and a dash for missing values.
+ * Rounds kilometres to one decimal place, without adding a unit. Returns other text unchanged, and a dash for missing
+ * values.
  */
 export function roundToOneDecimal(kilometres: unknown) {
   const number = hasValue(kilometres) ? Number(kilometres) : NaN;
@@ -11,8 +12,8 @@ export function roundToOneDecimal(kilometres: unknown) {
 }
 
 /**
- * Formats a distance as "12.3 km". With `'all'`, keeps all decimals. Texts that already contain a unit don't get
- * another.
+ * Formats a distance as "12.3 km", or with all decimal places if you pass `'all'`. Doesn't add a unit if the text
+ * already contains one.
  */
 @Pipe({ name: 'distance' })
 export class DistancePipe implements PipeTransform {

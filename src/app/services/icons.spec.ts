@@ -4,13 +4,13 @@ import { expect, it } from 'vitest';
 import * as icons from './icons';
 
 /**
- * Matches the places in the code that contain names of icons: icon elements, values called "icon", and any string with
- * a hyphen.
+ * Matches code that may contain icon names: icon elements, anything called `icon` or `icons`, and strings with a
+ * hyphen.
  */
 const iconPattern = /<ion-icon\b[^>]*>|\bicons?(: [^,;]*| = \[[^\]]*|="[^"]*")|'[a-z]+(-[a-z]+)+'/g;
 /**
- * Matches icon elements whose name this test can't find in the code, because it is neither a string nor a property
- * `icon`.
+ * Matches icon elements whose icon name this test can't find in the code, because it comes from neither a string nor a
+ * property called `icon`.
  */
 const unknownIconPattern = /<ion-icon\b[^>]*\[name\]="(?!icon\(\)")[^'"]*(?<!\.icon)"/g;
 

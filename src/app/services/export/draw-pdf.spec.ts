@@ -11,7 +11,7 @@ const readFont = vi.fn<ReadFont>(async file => {
   return new Uint8Array(await readFile(`node_modules/${folder}${file}`));
 });
 
-/** Draws a PDF with a table, and returns the file and the texts of its pages. */
+/** Creates a PDF with a table. Returns the file, the number of pages and the text of each page. */
 async function drawTable(rows: unknown[][], head = ['Plate No', 'Location']) {
   const texts = [{ text: 'Speed report', x: 400, y: 42, size: 15 }];
   const pdf = await drawPdf({ format: 'a4', texts, table: { head, rows, size: 8, top: 70 } }, readFont);

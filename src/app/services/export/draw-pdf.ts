@@ -3,18 +3,21 @@ import { autoTable } from 'jspdf-autotable';
 import { ReadFont, supportAllScripts } from './pdf-fonts';
 
 /**
- * Positions and sizes are in jsPDF's pixels (4/3 point), measured from the top left corner. Font sizes are in points.
+ * Positions and sizes are in jsPDF's pixels (4/3 of a point), measured from the top left corner. Font sizes (`size`)
+ * are in points.
  */
 export interface PdfDocument {
   format: 'a4' | 'a1';
   texts: { text: string; x: number; y: number; size: number }[];
   /** A PNG as a data URL. */
   logo?: { picture: string; x: number; y: number; width: number; height: number };
-  /** A missing value leaves its cell empty. */
+  /** Cells with missing values stay empty. */
   table: { head: string[]; rows: unknown[][]; size: number; top: number };
 }
 
-/** Draws a landscape document: texts and the logo on the first page, and a table that continues on further pages. */
+/**
+ * Draws a landscape PDF. The texts and the logo are only on the first page, while the table continues on further pages.
+ */
 export async function drawPdf({ format, texts, logo, table }: PdfDocument, readFont: ReadFont) {
   const doc = new jsPDF({ orientation: 'landscape', unit: 'px', format, compress: true });
   const body = table.rows.map(row => row.map(value => String(value ?? '')));
@@ -39,14 +42,14 @@ export async function drawPdf({ format, texts, logo, table }: PdfDocument, readF
   return doc.output('arraybuffer');
 }
 
-/** A JPEG as a data URL, with its size. */
+/** A JPEG as a data URL, with its dimensions in pixels. */
 export interface Picture {
   content: string;
   width: number;
   height: number;
 }
 
-/** Draws a single page that is filled by a picture. */
+/** Creates a PDF with a single page that the picture fills completely. */
 export function drawPicture({ content, width, height }: Picture) {
   const orientation = width > height ? 'landscape' : 'portrait';
   const doc = new jsPDF({ orientation, unit: 'pt', format: [width, height] });

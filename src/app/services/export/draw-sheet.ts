@@ -2,9 +2,11 @@ import writeExcelFile, { Feature, Image, Row } from 'write-excel-file/universal'
 
 export interface SheetDocument {
   name: string;
-  /** Shown above the table: the logo, a PNG over the cells A1 to B4, and the title beside it. */
+  /** Shown above the table. The logo is a PNG that covers the cells A1 to B4, and the title is next to it. */
   heading?: { title: string; logo: Blob };
-  /** Headings above the column headers, each spanning several columns. With groups, all cells are centred. */
+  /**
+   * A row of headings above the column headers, each spanning one or more columns. If set, all table cells are centred.
+   */
   groups?: HeaderGroup[];
   headers: string[];
   headerColour: string;
@@ -20,7 +22,7 @@ export interface HeaderGroup {
 
 const border = { borderStyle: 'thin', borderColor: '#000000' } as const;
 
-/** Creates an Excel file with one sheet: the optional heading, the headers, the rows and an empty last row. */
+/** Creates an Excel file with a single sheet. The table is followed by an empty row. */
 export function createExcelFile(sheetDocument: SheetDocument): Promise<Blob> {
   const { name, heading, groups, headers, headerColour, rows, widths } = sheetDocument;
   const headingRows = heading ? buildHeadingRows(heading.title) : [];
@@ -45,13 +47,13 @@ export function createExcelFile(sheetDocument: SheetDocument): Promise<Blob> {
   ).toBlob();
 }
 
-/** Removes the characters that the file format doesn't allow in the name of a sheet, and shortens long names. */
+/** Replaces characters that aren't allowed in sheet names with spaces, and truncates long names. */
 function toSheetName(name: string) {
   const maxLength = 31;
   return name.replace(/[[\]/\\:*?]+/g, ' ').slice(0, maxLength);
 }
 
-/** Leaves the cells A1 to B4 free for the logo, and writes the title beside it. */
+/** Merges the cells A1 to B4 to make room for the logo, and puts the title next to it. */
 const buildHeadingRows = (title: string): Row[] => [
   [{ value: '', columnSpan: 2, rowSpan: 4 }],
   [null, null, { value: title, fontWeight: 'bold', fontSize: 14 }],
@@ -60,7 +62,7 @@ const buildHeadingRows = (title: string): Row[] => [
   [],
 ];
 
-/** Sets up printing: all columns fit on the width of a page, and the headers are repeated on each page. */
+/** Makes all columns fit on the width of a printed page, and repeats the header rows on every page. */
 const buildPrintSettings = (sheetName: string, firstHeaderRow: number, headerRowCount: number): Feature<Blob> => {
   const lastHeaderRow = firstHeaderRow + headerRowCount - 1;
   const repeatedRows = `'${escapeXml(sheetName.replace(/'/g, "''"))}'!$${firstHeaderRow}:$${lastHeaderRow}`;
@@ -83,8 +85,8 @@ const buildPrintSettings = (sheetName: string, firstHeaderRow: number, headerRow
 const escapeXml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;');
 
 /**
- * Returns the value of a cell. Strings are never converted to numbers. Long numbers become strings, because spreadsheet
- * programs would show them rounded, such as 8.9E+18.
+ * Converts a value to the content of a cell. Strings always stay strings, even if they look like numbers. Long numbers
+ * become strings too, because spreadsheet programs would show them rounded, e.g. as 8.9E+18.
  */
 const toCellValue = (value: unknown) =>
   typeof value === 'number' && Math.abs(value) < 1e11 ? value : String(value ?? '').replace(/[^\P{Cc}\t\n\r]/gu, '');

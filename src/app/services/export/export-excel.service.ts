@@ -7,11 +7,11 @@ import logo from './pictures/sheet.png';
 
 interface Table {
   headers: string[];
-  /** The values of each row, in the order of the headers. */
+  /** One array per row, with the values in the same order as `headers`. */
   data: unknown[][];
 }
 
-/** Widths of the first columns, in characters. They are the same in all lists that users edit and upload again. */
+/** Widths of the first eight columns, in characters. All files that `saveTemplate` creates share them. */
 const templateWidths = [23, 23, 20, 20, 18, 13, 18, 20];
 
 /** Creates spreadsheets and saves them on the user's device. */
@@ -20,7 +20,7 @@ export class ExportExcelService {
   private readonly progress = inject(Progress);
   private readonly writer = inject(ExportWriter);
 
-  /** Exports a table with grouped columns and without a logo. `sheet` is the name of the sheet. */
+  /** Exports a table with grouped columns but no logo. `title` is the file name, and `sheet` the name of the sheet. */
   exportWithHeaderGroups({
     title,
     sheet,
@@ -40,7 +40,7 @@ export class ExportExcelService {
     });
   }
 
-  /** Exports a table under the company's logo and the title. The list of whitelistings has neither. */
+  /** Exports a table with a logo and the title above it. The "WhitelistingDetails" export has neither. */
   async exportExcel({ title, data, headers }: Table & { title: string }) {
     const hasHeading = title !== 'WhitelistingDetails';
     const heading = hasHeading ? { title, logo: await this.loadLogo() } : undefined;
@@ -69,7 +69,7 @@ export class ExportExcelService {
     return response.blob();
   }
 
-  /** Saves a list that users edit and upload again. The upload expects this sheet name. */
+  /** Saves a table without a logo or title. The sheet is always called "Upload ICCID", whatever the file name is. */
   private saveTemplate(fileName: string, { headers, data }: Table, widths: number[]) {
     return this.save(fileName, { name: 'Upload ICCID', headers, headerColour: '#FFFF00', rows: data, widths });
   }
@@ -80,5 +80,4 @@ export class ExportExcelService {
   }
 }
 
-/** Returns the same width for a number of columns. */
 const repeatWidth = (width: number, columnCount: number) => Array<number>(columnCount).fill(width);

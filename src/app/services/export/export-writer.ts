@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Dialogs } from '../dialogs';
 import type { ExportJob } from './export.worker';
 
-/** How long the loader covers the page, in milliseconds. */
+/** How long the loader may cover the page, in milliseconds. */
 const maxLoaderDuration = 3000;
 
 /** Creates files in a worker, so that the page stays responsive during long exports. */
@@ -12,9 +12,11 @@ export class ExportWriter {
   private isLoaderShown = false;
 
   /**
-   * Creates a file. Shows the loader at first, then a notice, so that the user can continue to work. If the file can't
-   * be created, shows a message and returns `undefined`. A call while the loader is visible, such as by a double click,
-   * is ignored and also returns `undefined`.
+   * Creates a file. The loader covers the page for up to `maxLoaderDuration`. If the file isn't ready by then, a notice
+   * replaces the loader, so that the user can continue to work.
+   *
+   * Returns `undefined` if the file can't be created, after telling the user. Calls while the loader is visible, such
+   * as from a double click, are ignored and return `undefined` too.
    */
   async write(job: ExportJob) {
     if (this.isLoaderShown) return undefined;
@@ -32,7 +34,8 @@ export class ExportWriter {
   }
 
   /**
-   * Shows the loader until the file is finished, but at most for `maxLoaderDuration`. Returns whether it is finished.
+   * Shows the loader until the export finishes, but no longer than `maxLoaderDuration`. Returns `true` if the export
+   * has finished by then, even if it failed.
    */
   private async showLoaderBriefly(pendingFile: Promise<unknown>) {
     await this.dialogs.presentLoader();

@@ -20,7 +20,7 @@ async function createFile(job: ExportJob) {
   return new Blob([pdf], { type: 'application/pdf' });
 }
 
-/** Processes one job and responds with the file or an error message. */
+/** Creates the requested file and responds with it, or with an error message if that fails. */
 addEventListener('message', ({ data }: MessageEvent<ExportJob>) => {
   void createFile(data).then(postMessage, (error: unknown) => postMessage(String(error)));
 });

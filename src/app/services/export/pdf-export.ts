@@ -18,7 +18,7 @@ export class PdfExport {
     const logo = edition().logo === 'edition' ? editionLogo : this.findCompanyLogo();
     const pdf = buildReport({ title: pdfName, titleSize: 15, head, rows, tableSize: 8, logo });
     const content = await this.writer.write({ pdf });
-    // Callers treat tablets as desktops, but the app on a tablet saves files like a phone.
+    // Callers also pass "desktop" for tablets, but the app saves files on a tablet the way it does on a phone.
     const isDownload = myPlatform === 'desktop' && !Capacitor.isNativePlatform();
     // The browser adds the file extension to a download.
     const fileName = isDownload ? pdfName : `${pdfName} ${new Date().toDateString()}.pdf`;
@@ -32,7 +32,7 @@ export class PdfExport {
     if (content) await saveAndOpen(content, name);
   }
 
-  /** Saves and opens a document that is passed as a data URL. */
+  /** Saves a document and opens it. `base64` is the document's data URL. */
   async downloadpdfMobile(base64: string, documentName: string) {
     const response = await fetch(base64);
     await saveAndOpen(await response.blob(), documentName);
@@ -46,11 +46,11 @@ export class PdfExport {
 
 interface ReportOptions {
   title: string;
-  /** Font size of the title, in points. */
+  /** Title font size, in points. */
   titleSize: number;
   head: string[];
   rows: unknown[][];
-  /** Font size of the table, in points. */
+  /** Table font size, in points. */
   tableSize: number;
   /** A PNG as a data URL. */
   logo?: string;

@@ -3,13 +3,13 @@ import type { Font as Shaper } from 'harfbuzzjs';
 
 type HarfBuzz = typeof import('harfbuzzjs');
 
-/** Loads a font file: from the app's server in a browser, from a package in tests. */
+/** Loads a font file. The app fetches it, while tests read it from `node_modules`. */
 export type ReadFont = (file: string) => Promise<Uint8Array<ArrayBuffer>>;
 
-/** Matches texts that jsPDF can write in Helvetica, which doesn't need to be embedded. */
+/** Matches text that jsPDF can write in Helvetica, a font that doesn't need to be embedded. */
 const western = /^[\s\x20-\x7e\xa0-\xff€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ]*$/;
 
-/** Matches scripts that are written from right to left. jsPDF supports these itself. */
+/** Matches letters of right-to-left scripts, which jsPDF can lay out by itself. */
 const rightToLeft = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 
 const toNotoSansScript = (name: string) => ({
@@ -34,16 +34,18 @@ interface Script {
   file: string;
   letterPattern: RegExp;
   /**
-   * Matches letters that only this script has. Set if `letterPattern` also matches letters of other scripts: the font
-   * is only loaded if a text contains one of the distinctive letters.
+   * Matches letters that only this script has. If set, we only load the font if a text contains one of these letters,
+   * because `letterPattern` also matches letters that other scripts use.
    */
   distinctiveLetterPattern?: RegExp;
 }
 
 /**
- * Fonts that share Han characters are sorted by size. A later one is only loaded for characters that the earlier ones
- * lack. The last font contains Greek, Cyrillic, Arabic, Hebrew and accented Latin letters, and is the fallback for
- * characters that the others lack.
+ * The order matters, because a font is only loaded for letters that the fonts before it lack. Fonts that share Han
+ * characters are sorted by size, so that we load the smallest ones first.
+ *
+ * The last font is the fallback for characters that all others lack. It covers Greek, Cyrillic, Arabic, Hebrew and
+ * accented Latin letters.
  */
 const scripts: Script[] = [
   ...[...indianScripts, 'Thai'].map(toNotoSansScript),
@@ -67,7 +69,7 @@ const scripts: Script[] = [
   { name: 'DejaVu', file: 'dejavu-fonts-ttf/ttf/DejaVuSans.ttf', letterPattern: /(?!)/ },
 ];
 
-/** Internal data of jsPDF about an embedded font. */
+/** jsPDF's internal data about an embedded font. */
 interface Metadata {
   widthOfGlyph(glyph: number): number;
   glyIdsUsed: number[];
@@ -76,20 +78,20 @@ interface Metadata {
 }
 
 interface EmbeddedFont {
-  /** The name of the font in jsPDF. */
+  /** The font's name in jsPDF. */
   name: string;
-  /** The name of the font in the PDF file. */
+  /** The font's name in the PDF file. */
   id: string;
   letterPattern: RegExp;
   shaper: Shaper;
-  /** Font units per thousandth of the font size. */
+  /** Divide by this to convert font units to thousandths of the font size. */
   fontUnitsPerThousandthEm: number;
   metadata: Metadata;
-  /** The width of each glyph that the document uses, by glyph number. */
+  /** Widths of the glyphs that the document uses, in thousandths of the font size. Keyed by glyph number. */
   glyphWidths: Map<number, number>;
 }
 
-/** Text in one font: its glyphs with their positions, in thousandths of the font size. */
+/** A piece of text in a single font. All distances are in thousandths of the font size. */
 interface Run {
   font: EmbeddedFont;
   /** `gap` is the space before the glyph, and `rise` its distance above the baseline. */
@@ -100,8 +102,11 @@ interface Run {
 }
 
 /**
- * Extends a jsPDF document so that it measures, wraps and writes texts in any script. Each letter uses a font that
- * contains it, and HarfBuzz selects and positions the glyphs. The original text is added too, for search and copying.
+ * Patches a jsPDF document so that it can measure, wrap and write text in scripts that jsPDF doesn't support. We pick a
+ * font for each letter, and HarfBuzz selects and positions the glyphs. The PDF also contains the original text, so that
+ * users can search and copy it.
+ *
+ * Only the fonts that `texts` need are embedded, so pass everything that you're going to write.
  */
 export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: ReadFont) {
   const nonWesternTexts = texts.filter(text => !western.test(text));
@@ -112,7 +117,7 @@ export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: R
   const { shapeText, measureWidth } = createTextShaper(fonts, harfbuzz);
   const { scaleFactor } = doc.internal;
 
-  // jsPDF itself supports Western texts and those from right to left.
+  // jsPDF can lay out Western and right-to-left text by itself.
   const needsShaping = (text: string) => !western.test(text) && !rightToLeft.test(text);
   const { getStringUnitWidth, splitTextToSize, text: writeText } = doc;
   const callOriginal = <T>(text: string, method: (supportedText: string) => T) =>
@@ -154,7 +159,10 @@ export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: R
   };
 }
 
-/** Returns functions that convert a text to runs and measure it. Each word is shaped only once. */
+/**
+ * Returns functions that convert text to runs and measure it. The runs of each word are cached, so a word is only
+ * shaped once.
+ */
 function createTextShaper(fonts: EmbeddedFont[], harfbuzz: HarfBuzz) {
   const runsByWord = new Map<string, Run[]>();
   const shapeWord = (word: string) => {
@@ -166,12 +174,15 @@ function createTextShaper(fonts: EmbeddedFont[], harfbuzz: HarfBuzz) {
     return runs;
   };
   const shapeText = (text: string) => (text.match(/\s+|\S+/g) ?? []).flatMap(shapeWord);
-  /** The width is in units of the font size. */
+  /** Returns the width as a multiple of the font size, like jsPDF's `getStringUnitWidth`. */
   const measureWidth = (text: string) => shapeText(text).reduce((sum, run) => sum + run.width, 0) / 1000;
   return { shapeText, measureWidth };
 }
 
-/** Calls a method of jsPDF while the fallback font is selected. Replaces letters that this font lacks by "?". */
+/**
+ * Calls a jsPDF method with the fallback font selected, then restores the previous font. Letters that the fallback font
+ * lacks become "?".
+ */
 function callWithFallbackFont<T>(
   doc: jsPDF,
   { name, shaper }: EmbeddedFont,
@@ -187,7 +198,7 @@ function callWithFallbackFont<T>(
   return result;
 }
 
-/** Embeds the fonts that contain the letters of the texts. The last one is always the fallback font. */
+/** Embeds the fonts that the texts need. The last one is always the fallback font. */
 async function embedFonts(doc: jsPDF, texts: string[], readFont: ReadFont, harfbuzz: HarfBuzz) {
   const letters = [...new Set(texts.join('').normalize())];
   const fonts: EmbeddedFont[] = [];
@@ -202,7 +213,7 @@ async function embedFonts(doc: jsPDF, texts: string[], readFont: ReadFont, harfb
   return fonts;
 }
 
-/** Returns the options that make jsPDF write the letters of right-to-left texts in visual order. */
+/** Returns the options that make jsPDF put right-to-left text into visual order. */
 const getDirectionOptions = (text: string) =>
   rightToLeft.test(text)
     ? {
@@ -244,7 +255,7 @@ const hasGlyph = (shaper: Shaper, letter: string) => !!shaper.nominalGlyph(lette
 const canDraw = ({ shaper }: EmbeddedFont, letter: string) =>
   /\p{Default_Ignorable_Code_Point}/u.test(letter) || hasGlyph(shaper, letter);
 
-/** Splits a word into parts with the same font. Letters that no font contains are replaced by "?". */
+/** Splits a word into parts that each use a single font. Letters that none of the fonts contain become "?". */
 function splitByFont(word: string, fonts: EmbeddedFont[]) {
   const parts: { font: EmbeddedFont; text: string }[] = [];
   const fallbackFont = fonts.at(-1)!;
@@ -263,8 +274,9 @@ function splitByFont(word: string, fonts: EmbeddedFont[]) {
 }
 
 /**
- * Chooses the font for a letter: a font of its script, preferably one that contains the whole word. Characters without
- * a script, such as digits and joiners, use the font of the previous letter if possible.
+ * Picks a font for the letter's script, preferably one that contains the whole word. Other characters, such as digits,
+ * joiners and Latin letters, use the same font as the previous letter if possible. Returns `undefined` if none of the
+ * fonts contain the letter.
  */
 function chooseFont(
   letter: string,
@@ -278,7 +290,7 @@ function chooseFont(
   return canUsePreviousFont ? previousFont : fontsForLetter.at(-1);
 }
 
-/** Selects the glyphs for a text and calculates their positions. */
+/** Converts text to positioned glyphs, and adds new glyphs to the font in the document. */
 function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuzz: HarfBuzz): Run {
   const { fontUnitsPerThousandthEm } = font;
   const buffer = new harfbuzz.Buffer();
@@ -288,9 +300,9 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
   harfbuzz.shape(font.shaper, buffer);
 
   const positions = buffer.getGlyphPositions();
-  /** End of the previous glyph, calculated from its width in the PDF. */
+  /** Where the previous glyph ends, based on the glyph widths in the PDF. */
   let pdfX = 0;
-  /** Position of the next glyph according to HarfBuzz. */
+  /** Where the next glyph starts according to HarfBuzz. The glyph's `gap` makes up the difference from `pdfX`. */
   let shapedX = 0;
   const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
     const { xAdvance, xOffset, yOffset } = positions[i];
@@ -303,19 +315,19 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
   return { font, glyphs, trailingGap: shapedX - pdfX, width: shapedX };
 }
 
-/** Adds a glyph to the font in the document. `cluster` is the index of its first letter in the text. */
+/** Adds a glyph to the font in the document. `cluster` is the index of the glyph's first letter in `text`. */
 function addGlyphToFont(font: EmbeddedFont, glyph: number, text: string, cluster: number) {
   const { shaper, metadata, glyphWidths } = font;
   const width = Math.trunc(metadata.widthOfGlyph(glyph));
   glyphWidths.set(glyph, width);
   metadata.glyIdsUsed.push(glyph);
   metadata.Unicode.widths.push(glyph, [width]);
-  // Map the glyph to a letter, for PDF readers that ignore the original text.
+  // Map the glyph to a letter, for PDF readers that ignore the original text that we add in `drawRuns`.
   const matchingLetter = Array.from(text).find(letter => shaper.nominalGlyph(letter.codePointAt(0)!) === glyph);
   metadata.toUnicode[glyph] = matchingLetter ? matchingLetter.charCodeAt(0) : text.charCodeAt(cluster);
 }
 
-/** Wraps a line at spaces. Words that are longer than a line are split between letters. */
+/** Wraps a line at spaces. Words that don't fit on a line of their own are split between letters. */
 function wrapLine(line: string, maxWidth: number, measureWidth: (text: string) => number) {
   const lines = [''];
   const append = (part: string) => {
@@ -331,7 +343,7 @@ function wrapLine(line: string, maxWidth: number, measureWidth: (text: string) =
   return lines.map(wrappedLine => wrappedLine.trimEnd());
 }
 
-/** Writes a line with PDF operators, because jsPDF has no method for positioned glyphs. */
+/** Writes a line as raw PDF operators, because jsPDF has no method for positioning glyphs. */
 function drawRuns(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
   const fontSize = doc.getFontSize();
   const { write, getCoordinateString, getVerticalCoordinateString } = doc.internal as unknown as {
@@ -353,10 +365,10 @@ function drawRuns(doc: jsPDF, text: string, runs: Run[], x: number, y: number) {
 function buildRunOperators({ font, glyphs, trailingGap }: Run, fontSize: number) {
   let currentRise = 0;
   const glyphList = glyphs.map(({ id, gap, rise }) => {
-    // Start another list if the rise changes, because a rise applies to a whole list.
+    // Start a new list whenever the rise changes, because a rise applies to a whole list.
     const changeRise = rise === currentRise ? '' : `]TJ ${((rise * fontSize) / 1000).toFixed(2)} Ts[`;
     currentRise = rise;
-    // In these lists, a positive number moves the next glyph to the left.
+    // In these lists, positive numbers move the next glyph to the left.
     const roundedGap = Math.round(gap);
     return `${changeRise}${roundedGap ? -roundedGap : ''}<${id}>`;
   });
@@ -366,7 +378,7 @@ function buildRunOperators({ font, glyphs, trailingGap }: Run, fontSize: number)
 
 const toHexCode = (code: number) => code.toString(16).padStart(4, '0');
 
-/** Converts a file to a string with one character per byte, which jsPDF expects. */
+/** Converts a file to a string with one character per byte, the format that jsPDF expects. */
 function toBinaryString(bytes: Uint8Array) {
   let text = '';
   for (let i = 0; i < bytes.length; i += 0x8000) text += String.fromCharCode(...bytes.subarray(i, i + 0x8000));

@@ -4,14 +4,14 @@ import brand from './pictures/brand.png';
 import noImage from './pictures/no-image.png';
 import pirlot from './pictures/pirlot.png';
 
-/** Company id → the company's logo for PDFs, as the data URL of a PNG image. */
+/** Company logos for PDFs, keyed by company ID. Each one is a PNG as a data URL. */
 @Injectable({ providedIn: 'root' })
 export class PdfLogoService {
   readonly imgdata: Readonly<Record<string, string>> = {
     Qentadorvask: brand,
     Pirlot: pirlot,
     acme,
-    /** Placeholder for forms that are sent without a document. */
+    /** Placeholder for forms that are submitted without a document. */
     no_img: noImage,
   };
 }

@@ -2,9 +2,11 @@ import { Pipe, PipeTransform } from '@angular/core';
 import { LiveRecord } from '../live/live-record';
 
 /**
- * Returns the first `maxCount` vehicles that match the filter. The filter is a status, "All" for all vehicles, or "Vin"
- * for the vehicles with the given VINs, in that order. If the user has filtered the vehicles manually, returns all of
- * those. Returns `undefined` until a filter is chosen.
+ * Returns the first `maxCount` vehicles that match the filter. The filter can be a status, "All" for all vehicles, or
+ * "Vin" for the vehicles with the given VINs, in that order.
+ *
+ * If the user has filtered the vehicles manually, returns all of those instead. Returns `undefined` if no filter has
+ * been chosen yet.
  */
 @Pipe({ name: 'status' })
 export class FilterPipe implements PipeTransform {

@@ -9,7 +9,10 @@ interface Alert {
   timeStamp?: string | null;
 }
 
-/** Search texts that find the engine alerts, including incomplete words. */
+/**
+ * Search terms for engine alerts, written without spaces. Terms ending in "of" are for users who are still typing
+ * "off".
+ */
 const engineOnTerms = ['enginestatuson', 'engineon', 'statuson', 'on'];
 const engineOffTerms = engineOnTerms.flatMap(term => [term.replace(/on$/, 'off'), term.replace(/on$/, 'of')]);
 

@@ -40,7 +40,7 @@ export class SearchFilterService implements PipeTransform {
   readonly transform = createFirstFieldFilter({ companyName: 'words', plateno: 'words', imei: 'words' });
 }
 
-/** Finds devices by their IMEI, or dealers by their name. */
+/** Finds devices by IMEI and dealers by name. */
 @Pipe({ name: 'searchDealerStock' })
 export class SearchDealerStockPipe implements PipeTransform {
   readonly transform = createFirstFieldFilter({ imeiNo: 'code', name: 'words' });

@@ -1,11 +1,15 @@
 import { hasValue } from '../missing-values';
 
-/** How texts are compared: words with their spaces, codes such as plate and phone numbers without. */
+/**
+ * How to compare a field with the search text. `'code'` is for plate numbers, phone numbers and the like, and ignores
+ * spaces.
+ */
 type TextKind = 'words' | 'code';
 
 /**
- * Creates a search over the given fields, in order of priority. Only the first field of a record that has a value is
- * compared: a vehicle with a plate number isn't found by its operator.
+ * Creates a filter that compares the search text with a single field of each record: the first of `fields` that has a
+ * value. If `plateNo` comes before `operator`, for example, a vehicle with a plate number can't be found by its
+ * operator.
  */
 export function createFirstFieldFilter<Name extends string>(fields: Record<Name, TextKind>) {
   const fieldNames = Object.keys(fields) as Name[];
@@ -26,7 +30,7 @@ export function createFirstFieldFilter<Name extends string>(fields: Record<Name,
 
 const normalizeWords = (text: unknown) => String(text).toLowerCase();
 
-/** Removes the spaces from a code and converts it to lower case. Some servers send codes as numbers. */
+/** Removes spaces and converts to lower case, so that codes can be compared. Some servers send codes as numbers. */
 export const normalizeCode = (code: unknown) =>
   String(code ?? '')
     .replace(/\s/g, '')
