@@ -1,4 +1,4 @@
-/** All icons that the app shows. A test finds missing and unused ones. */
+/** Every icon the app uses. A test fails if one is missing here, or listed but unused. */
 export {
   addCircle,
   addOutline,

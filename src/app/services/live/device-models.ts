@@ -1,20 +1,23 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from '../session/session';
 
-/** Commands and labels that depend on the model of a device. */
+/** Looks up commands and status labels that differ between device models. */
 @Injectable({ providedIn: 'root' })
 export class DeviceModels {
   private readonly session = inject(Session);
 
   /**
-   * Returns the command to send to a device. For `immobilizeSuccess`, returns the texts by which the app recognizes a
-   * successful response of the device.
+   * Returns the command that switches a device model's immobilizer on or off, or `undefined` if it has none. For
+   * `immobilizeSuccess`, returns the text or texts that mark a device's reply as successful.
    */
   findCommand(model: string, key: 'immobilizeOn' | 'immobilizeOff' | 'immobilizeSuccess') {
     return this.session.getData('commandsData')?.[model]?.[key];
   }
 
-  /** Returns the label of a status. Some models have their own labels. */
+  /**
+   * Returns the label to show for a status. Some device models define their own labels. For all others, it's the status
+   * itself.
+   */
   getStatusLabel(model: string, status = '') {
     return this.session.getData('TesqalCommandsData')?.[model]?.[status] ?? status;
   }

@@ -9,13 +9,16 @@ import { Session } from '../session/session';
 import { monotonicNow } from '../monotonic-clock';
 import { WebsocketService } from './websocket.service';
 
-/** Milliseconds without messages after which the fleet is requested, if the live socket is down. */
+/**
+ * How long to go without fleet data before we request it over HTTP, in milliseconds. Doesn't apply while the live
+ * socket is working.
+ */
 const maxSilence = 10_000;
 
-/** Timeout of the request for the fleet, in milliseconds. */
+/** Timeout for the fleet request, in milliseconds. */
 const requestTimeout = 30_000;
 
-/** Loads all vehicles with a request: when the user refreshes a page, and while the live socket is down. */
+/** Loads the whole fleet over HTTP, either on demand or as a fallback while the live socket is down. */
 @Injectable({ providedIn: 'root' })
 export class FleetSnapshot {
   private readonly fleet = inject(LiveFleet);
@@ -23,22 +26,25 @@ export class FleetSnapshot {
   private readonly session = inject(Session);
   private readonly websocket = inject(WebsocketService);
 
-  /** Whether the latest request got no usable response. */
+  /** Whether the last fleet request failed or got an unusable response. */
   readonly failed = signal(false);
   /**
-   * The earliest time from which a lack of messages counts as silence, as a `monotonicNow()` time. May be in the
-   * future. While a request is in flight, silence only counts after its response.
+   * Any silence before this `monotonicNow()` time is ignored. The time may be in the future. While a request is in
+   * flight, it's `'afterResponse'`, which pauses polling.
    */
   private earliestSilenceStart: number | 'afterResponse' = 0;
 
-  /** Reloads all vehicles. Returns whether the server responded. */
+  /** Reloads the whole fleet. Returns `false` if there was no usable response. */
   async refresh() {
     const response = await this.loadFleet();
     if (response) this.fleet.applyMessage(response);
     return !!response;
   }
 
-  /** Requests all vehicles again after a change on the server, through the live socket if possible. */
+  /**
+   * Reloads the fleet after a change on the server. Uses the live socket if it's receiving data, and an HTTP request
+   * otherwise.
+   */
   requestUpdate() {
     if (!this.websocket.isReceiving()) return void this.refresh();
     const request = this.session.getData('dashboardWebSocketData');
@@ -46,7 +52,8 @@ export class FleetSnapshot {
   }
 
   /**
-   * Reloads the fleet whenever no messages arrive, until the calling component is destroyed. Pauses unless `isNeeded`.
+   * Polls the fleet whenever the live socket isn't working, until the calling component is destroyed. Pauses while
+   * `isNeeded` returns `false`.
    */
   pollWhenSilent(isNeeded = () => true) {
     // Give the socket five seconds to deliver the fleet before the first request.
@@ -89,8 +96,8 @@ export class FleetSnapshot {
   }
 
   /**
-   * Stops counting silence while a request is in flight. Returns a function that resumes the count, after another pause
-   * of the same length: on a slow connection, the socket may be loading the same data and needs time to finish.
+   * Pauses the silence check while a request is in flight. The returned function restarts it, after a grace period as
+   * long as the request took: on a slow connection, the socket may be loading the same data and needs time to finish.
    */
   private pauseSilenceCheck() {
     const startedAt = monotonicNow();

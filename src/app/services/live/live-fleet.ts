@@ -11,16 +11,16 @@ import { warnAboutMissingKeys } from '../server/response-warnings';
 import { getVehicleKind } from './vehicle-outlines';
 import { LiveConsumer } from './websocket.service';
 
-/** Milliseconds between two updates of the signals, regardless of how many vehicles report in that time. */
+/** Throttle interval for signal updates when individual vehicles change, in milliseconds. */
 const updateInterval = 250;
 
-/** In milliseconds. Covers the largest difference between time zones, and computers whose clock is a day slow. */
+/** In milliseconds. Enough for the largest time zone difference, or for a computer clock that's a day slow. */
 const twoDays = 172_800_000;
 
 /**
- * The live state of all vehicles of the company. Records are immutable: a new state is a new record, so screens can
- * compare records by identity. The signals are updated at most four times a second, and not while the page is in the
- * background. Calling `getRecord` always returns the latest state.
+ * The live state of all the company's vehicles. Records are immutable: every change creates a new record, so screens
+ * can compare records by identity. As vehicles report, the signals update at most four times a second, and not at all
+ * while the page is in the background. `getRecord` always returns the latest state.
  */
 @Injectable({ providedIn: 'root' })
 export class LiveFleet implements LiveConsumer {
@@ -28,26 +28,26 @@ export class LiveFleet implements LiveConsumer {
 
   private recordsByVin = new Map<string, LiveRecord>();
   /**
-   * Incremented after changes to `recordsByVin`. The map isn't a signal, so computed values and effects that use it
-   * read this number to run again.
+   * Incremented after `recordsByVin` changes. The map itself isn't a signal, so computed values and effects that use it
+   * read this number in order to re-run.
    */
   private readonly version = signal(0);
   private lastUpdateAt = -Infinity;
   private updateTimer?: ReturnType<typeof setTimeout>;
 
   private latestCounts: StatusCount = { Total: 0 };
-  /** Number of vehicles by status. */
+  /** Number of vehicles in each status, plus the `Total`. */
   readonly counts = signal(this.latestCounts);
-  /** Whether a full message has arrived since the session began. */
+  /** Whether we've received the whole fleet at least once in this session. */
   readonly loaded = signal(false);
-  /** When the last message about this fleet arrived, as a `monotonicNow()` time. */
-  lastMessageAt = 0;
-  /** When the last message about this fleet arrived, as a timestamp of the system clock. */
-  private lastMessageTimestamp = 0;
   /**
-   * When the latest message arrived whose data the screens already show, as a timestamp of the system clock. 0 if there
-   * was none.
+   * When the last message about the fleet or one of its vehicles arrived, as a `monotonicNow()` time. 0 if there was
+   * none.
    */
+  lastMessageAt = 0;
+  /** Like `lastMessageAt`, but by the system clock, so we can show the time to the user. */
+  private lastMessageTimestamp = 0;
+  /** When the newest data on the screen arrived, as a system clock timestamp. 0 if there is no data yet. */
   readonly updatedAt = signal(0);
   readonly records = computed(() => {
     this.version();
@@ -64,9 +64,9 @@ export class LiveFleet implements LiveConsumer {
   }
 
   /**
-   * Returns the current time for a vehicle: the computer's time, or the last reported time if that is later, because
-   * the computer may be slow or in another time zone than the servers. Reads no signal, so an effect that calls this
-   * doesn't run again when the vehicle reports.
+   * Returns the current time to use for a vehicle: the computer's time, or the vehicle's last reported time if that's
+   * later. The computer's clock may be slow, or in a different time zone from the servers. Doesn't read any signals, so
+   * an effect that calls this won't re-run when the vehicle reports.
    */
   getVehicleTime(vin?: string) {
     const { timeStamp, lastUpdDate } = this.recordsByVin.get(vin ?? '') ?? {};
@@ -81,7 +81,10 @@ export class LiveFleet implements LiveConsumer {
     this.applyMessage(message);
   }
 
-  /** Finds a vehicle by its plate number, which other lists may write as a number or with other spaces and hyphens. */
+  /**
+   * Finds a vehicle by its plate number, which other lists may store as a number. If there's no exact match, ignores
+   * case, spaces and hyphens.
+   */
   findByPlate(plateNo: unknown) {
     const exactPlateNo = String(plateNo ?? '');
     const normalizedPlateNo = normalizeName(exactPlateNo);
@@ -93,12 +96,18 @@ export class LiveFleet implements LiveConsumer {
     );
   }
 
-  /** Returns the VIN of a vehicle in another list. If the list has no VINs, finds the vehicle by its plate number. */
+  /**
+   * Returns the VIN for a vehicle from another list. If that list has no VINs, looks the vehicle up by its plate
+   * number.
+   */
   findVin({ vin, plateNo }: { vin?: string; plateNo: string }) {
     return vin || this.findByPlate(plateNo)?.vin;
   }
 
-  /** Applies a message about all vehicles or about a single one, which is ignored if it isn't in the fleet. */
+  /**
+   * Applies a message about the whole fleet or a single vehicle. Ignores updates for a single vehicle that isn't in the
+   * fleet.
+   */
   applyMessage({ liveDatas, statusCount }: LiveMessage) {
     if (!liveDatas) return;
     if (statusCount) {
@@ -109,13 +118,13 @@ export class LiveFleet implements LiveConsumer {
     if (receivedRecord) this.applyReceivedRecord(receivedRecord);
   }
 
-  /** Shows a change that was made in the app immediately. The next message from the server overwrites it. */
+  /** Immediately shows a change made in the app. The next live message about the vehicle overwrites it. */
   updateVehicle(vin: string, change: Partial<LiveRecord>) {
     this.changeRecord(vin, change);
     this.updateSignals();
   }
 
-  /** Adds the address that was looked up for a record, unless the vehicle has moved away since. */
+  /** Stores the address we looked up for `vehicle`, unless the vehicle has moved on in the meantime. */
   setAddress(vehicle: LiveRecord, location: string) {
     const currentRecord = this.recordsByVin.get(vehicle.vin);
     if (currentRecord && isSamePosition(currentRecord, vehicle)) this.changeRecord(vehicle.vin, { location });
@@ -161,7 +170,10 @@ export class LiveFleet implements LiveConsumer {
     this.replaceRecord(previousRecord, normalizeInPlace(receivedRecord, address));
   }
 
-  /** Returns the address in the message, if any, or the address that is already known if the vehicle hasn't moved. */
+  /**
+   * Returns the address from the message. If there is none, falls back to the known address, provided the vehicle
+   * hasn't moved.
+   */
   private findAddress(receivedRecord: LiveRecord, vin: string) {
     if (receivedRecord.location) return receivedRecord.location;
     const previousRecord = this.recordsByVin.get(vin);
@@ -174,7 +186,10 @@ export class LiveFleet implements LiveConsumer {
     if (previousRecord) this.replaceRecord(previousRecord, { ...previousRecord, ...change });
   }
 
-  /** Replaces a record and updates the counts. Screens are notified at the end of the current `updateInterval`. */
+  /**
+   * Replaces a record and updates the counts. Screens are notified once `updateInterval` has passed since the last
+   * update.
+   */
   private replaceRecord(previousRecord: LiveRecord, newRecord: LiveRecord) {
     this.recordsByVin.set(newRecord.vin, newRecord);
     if (newRecord.status !== previousRecord.status) {
@@ -198,15 +213,17 @@ export class LiveFleet implements LiveConsumer {
   }
 }
 
-/** Whether two positions are within 100 metres. GPS positions vary a little even if the vehicle doesn't move. */
+/**
+ * Whether two positions are within 100 metres of each other. GPS readings drift a little even when a vehicle is parked.
+ */
 export const isSamePosition = (a: LiveRecord, b: LiveRecord) =>
   calculateRadius(a.latitude, a.longitude, b.latitude, b.longitude) <= 100;
 
 /**
- * Normalizes a record from the server: converts the odometer from metres to kilometres and the position to numbers, and
- * replaces empty values by `undefined`. A missing odometer becomes `NaN`. Changes the record in place, because copying
- * ten thousand records would be slow. `address` is the known address of the vehicle. Without it, the record keeps its
- * own `location`.
+ * Cleans up a record from the server: converts the odometer from metres to kilometres and the position to numbers, and
+ * replaces empty values with `undefined`. A missing odometer becomes `NaN`. Changes the record in place, because
+ * copying ten thousand records would be slow. Pass the vehicle's `address` if it's already known. Otherwise, the record
+ * keeps its own `location`.
  */
 export function normalizeInPlace(record: LiveRecord, address = record.location) {
   const fields = record as unknown as Record<string, unknown>;
@@ -223,8 +240,8 @@ export function normalizeInPlace(record: LiveRecord, address = record.location) 
 }
 
 /**
- * Counts the vehicles by status. The result contains all `serverStatuses`, also those without vehicles. Vehicles
- * without a status only count towards the total.
+ * Counts vehicles by status. Includes all `serverStatuses`, even those without vehicles. Vehicles without a status only
+ * count towards the total.
  */
 function countStatuses(serverStatuses: string[], records: Iterable<LiveRecord>): StatusCount {
   const counts: StatusCount = {};
@@ -233,7 +250,7 @@ function countStatuses(serverStatuses: string[], records: Iterable<LiveRecord>):
     if (status) counts[status] = (counts[status] ?? 0) + 1;
     total++;
   }
-  // The order of the keys is the order in which the screens show the statuses.
+  // The status bar shows the statuses in the order of these keys.
   const statuses = [...serverStatuses, ...Object.keys(counts).sort()];
   return { ...Object.fromEntries(statuses.map(status => [status, counts[status] ?? 0])), Total: total };
 }

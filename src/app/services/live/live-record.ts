@@ -12,18 +12,18 @@ export const statuses = [
 ] as const;
 export type Status = (typeof statuses)[number];
 
-/** The state of a switch, such as the ignition or an input. Devices write it in different ways. */
+/** An on/off reading, such as the ignition or a digital input. The format varies between devices. */
 type Switch = 'ON' | 'OFF' | 'true' | 'false' | '1' | boolean | null;
 
-/** The live state of one vehicle, as the server sends it. */
+/** A vehicle's live state, as sent by the server and cleaned up by `normalizeInPlace`. */
 export interface LiveRecord {
   vin: string;
   plateNo: string;
   imeiNo: string;
-  /** Brand and model of the device, not of the vehicle. */
+  /** `make` and `model` describe the tracking device, not the vehicle. */
   make: string;
   model: string;
-  /** Kind of vehicle, in upper case: CAR, BUS, REFRIGERATOR … */
+  /** Kind of vehicle, such as `CAR` or `REFRIGERATOR`. The keys of `vehicleModel` are the known kinds. */
   icon: string;
   status: Status;
   latitude: number;
@@ -31,14 +31,14 @@ export interface LiveRecord {
   timeStamp: string;
   lastUpdDate: string;
   locationTimeStamp?: string;
-  /** Hours and minutes. */
+  /** How long the vehicle has been in its current status, in hours and minutes, e.g. "00:07". */
   timeDifference?: string;
-  /** km/h */
+  /** In km/h. */
   speed: number;
   /** In kilometres. Servers send metres, which `normalizeInPlace` converts. */
   odometer: number;
   finalOdometer?: number;
-  /** Kilometres. */
+  /** Distance since the last report, in kilometres. */
   distTrav?: number;
   engineHours?: string;
   finalEngineValue?: string;
@@ -51,19 +51,22 @@ export interface LiveRecord {
   digitalInput2?: Switch;
   digitalInput3?: Switch;
   digitalInput4?: Switch;
-  /** 0 is off, 1 is on. Each further digit represents a kind of event that is watched. */
+  /**
+   * 0 is off, 1 is on. Values such as "13" list the events being watched, with one digit for each (see
+   * `parseWatchmode`).
+   */
   watchmode?: number | string;
   /** 1 while the vehicle is immobilized. */
   lockstatus?: number;
   warrantyExpiryDate?: string;
   warrantyExpiry?: boolean;
   isTempSensor?: boolean;
-  /** °C */
+  /** In °C. */
   temprature1Val?: number | string;
   temprature2Val?: number | string;
-  /** The address, filled in by the app. */
+  /** The vehicle's address. The app looks it up if the server doesn't send one. */
   location?: string;
-  /** Set by the screen that follows or replays the vehicle. */
+  /** Set to `'liveTracking'` by the screen that follows the vehicle. */
   type?: 'liveTracking' | 'trackhistory';
 }
 

@@ -3,25 +3,28 @@ import { LiveFleet } from './live-fleet';
 import { LiveRecord } from './live-record';
 import { Session } from '../session/session';
 
-/** The vehicle that the user has selected, which one screen passes to the next. */
+/** The vehicle the user has selected. Screens share it through the session. */
 @Injectable({ providedIn: 'root' })
 export class SelectedVehicle {
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
 
   readonly vin = computed(() => this.session.getData('selectedVin')?.vin);
-  /** A signal of its own, so that `record` only changes with the plate number, not with every live message. */
+  /** A separate signal, so that `record` only updates when the plate number changes, not with every live message. */
   private readonly plateNo = computed(() => this.fleet.getRecord(this.vin() ?? '')?.plateNo);
-  /** The vehicle's state when it was selected, but with its current plate number. */
+  /**
+   * The vehicle's state when it was selected, plus any changes made in the app since then. The plate number is kept up
+   * to date.
+   */
   readonly record = computed(() => {
     const selectedRecord = this.session.getData('selectedVin');
     const plateNo = this.plateNo();
     const hasNewPlateNo = selectedRecord && plateNo && plateNo !== selectedRecord.plateNo;
     return hasNewPlateNo ? { ...selectedRecord, plateNo } : selectedRecord;
   });
-  /** The plate number, or a replacement for it, for sentences and headings. */
+  /** The plate number for page headings. Falls back to "the vehicle" if there is none. */
   readonly displayName = computed(() => this.record()?.plateNo || 'the vehicle');
-  /** The vehicle's current state. */
+  /** The vehicle's latest state. Falls back to `record` if the vehicle isn't in the live fleet. */
   readonly liveRecord = computed(() => this.fleet.getRecord(this.vin() ?? '') ?? this.record());
 
   select(vehicle: LiveRecord | undefined) {
@@ -29,7 +32,7 @@ export class SelectedVehicle {
     else this.session.remove('selectedVin');
   }
 
-  /** Shows a change that the server has accepted, without waiting for its next live message. */
+  /** Immediately shows a change that the server has accepted, instead of waiting for the next live message. */
   update(vin: string, change: Partial<LiveRecord>) {
     const selectedRecord = this.session.getData('selectedVin');
     if (selectedRecord?.vin === vin) this.select({ ...selectedRecord, ...change });

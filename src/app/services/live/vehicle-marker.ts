@@ -1,7 +1,7 @@
 import type { ClusterMarker } from '../maps/auth-map.service';
 import type { LiveRecord } from './live-record';
 
-/** Builds the marker of a vehicle for a map that groups its markers. */
+/** Builds a vehicle's marker for a map with marker clustering. */
 export const buildVehicleMarker = (vehicle: LiveRecord, img: string): ClusterMarker<LiveRecord> => ({
   img,
   plateNo: vehicle.plateNo,

@@ -1,15 +1,12 @@
 import { normalizeName } from '../normalize-name';
 
-/**
- * Returns a rounded rectangle as SVG path data. The parameters are the position, the width, the height and the radius
- * of the corners.
- */
+/** Returns the SVG path data for a rectangle whose corners are rounded to radius `r`. */
 const box = (x: number, y: number, w: number, h: number, r = 0) => {
   const corner = (dx: number, dy: number) => `a${r} ${r} 0 0 1 ${dx} ${dy}`;
   const topAndRight = `M${x + r} ${y}h${w - 2 * r}${corner(r, r)}v${h - 2 * r}${corner(-r, r)}`;
   return `${topAndRight}h${2 * r - w}${corner(-r, -r)}v${2 * r - h}${corner(r, -r)}z`;
 };
-/** Returns a rounded rectangle that is drawn counterclockwise, so that it cuts a hole into the shape below. */
+/** Like `box`, but drawn anticlockwise, so it cuts a hole in the shape it overlaps. */
 const hole = (x: number, y: number, w: number, h: number, r = 0) => {
   const corner = (dx: number, dy: number) => `a${r} ${r} 0 0 0 ${dx} ${dy}`;
   const left = `M${x + r} ${y}${corner(-r, r)}v${h - 2 * r}${corner(r, r)}`;
@@ -33,7 +30,7 @@ const tyres = (x: number, front: number, rear: number, h = 190) =>
 const engine = box(83, 170, 680, 540, 60) + pair(200, 710, 90, 70);
 const generator = engine + 'M480 226L270 476H396L364 656L576 400H446Z';
 
-/** Vehicle kind → path data in a square of 846.66 units: seen from above and heading north. */
+/** SVG path data for each kind of vehicle, seen from above and facing up. Drawn on a square of 846.66 units. */
 export const vehicleModel: Record<string, string> = {
   CAR: car + 'M286 640l-34 70c70 34 272 34 342 0l-34 -70z',
   'DOUBLE CABIN': car + hole(262, 500, 322, 40, 12) + [262, 388, 514].map(x => hole(x, 590, 70, 170, 12)).join(''),
@@ -134,7 +131,7 @@ export const vehicleModel: Record<string, string> = {
     box(373, 100, 100, 600) + pair(60, 60, 300, 140, 20) + pair(60, 240, 300, 140, 20) + box(186, 640, 474, 170, 30),
 };
 
-/** The status colours of cards, tables and maps. */
+/** Colours for vehicle statuses and some alerts, shared by cards, charts and maps. */
 export const statusColor: Record<string, string> = {
   Idle: '#1f5baa',
   Running: '#1eb15d',
@@ -151,7 +148,7 @@ export const statusColor: Record<string, string> = {
   Towed: '#c200b8',
 };
 
-/** Statuses for which every kind of vehicle has an image file. */
+/** Every kind of vehicle has an image file for each of these statuses. */
 export const vehicleStatuses = [
   'Running',
   'Idle',
@@ -163,7 +160,7 @@ export const vehicleStatuses = [
   'Towed',
 ];
 
-/** Returns the picture of a vehicle as an SVG document, 32 pixels wide and high. */
+/** Builds a vehicle's icon as an SVG document of 32 × 32 pixels. `outline` is the path data from `vehicleModel`. */
 export function buildVehicleSvg(colour: string | undefined, outline: string) {
   const size = 'width="8.4666mm" height="8.4666mm" version="1.1" viewBox="0 0 846.66 846.66"';
   return (
@@ -174,7 +171,7 @@ export function buildVehicleSvg(colour: string | undefined, outline: string) {
 
 const icons = new Map<string, string>();
 
-/** Returns the picture of a vehicle as a data URL, for map markers. Cached by colour and outline. */
+/** Returns a vehicle's map icon as a data URL. Icons are cached by colour and outline. */
 export function getLiveTrackIcon(colour: string | undefined, outline = vehicleModel['CAR']) {
   const key = `${colour} ${outline}`;
   let icon = icons.get(key);
@@ -187,15 +184,17 @@ export function getLiveTrackIcon(colour: string | undefined, outline = vehicleMo
 
 const escapeXml = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
-/** Returns the framed picture of the selected vehicle with its plate number, as a data URL. */
+/**
+ * Builds the selected vehicle's map icon as a data URL: the vehicle and its plate number, side by side in a dark frame.
+ */
 export function buildSelectedVehicleIcon(colour: string | undefined, outline: string, plateNo: string) {
   const font = '600 12px sans-serif';
   const context = new OffscreenCanvas(1, 1).getContext('2d')!;
   context.font = font;
   const textWidth = Math.ceil(context.measureText(plateNo).width) + 12;
   const frameColour = '#1f2733';
-  // The map shows the middle of the picture at the vehicle's position. So the vehicle is in the middle, the plate
-  // number to the right of it, and the space to the left stays empty.
+  // The map centres this picture horizontally on the vehicle's position, so the vehicle has to be in the middle. The
+  // plate number is on its right, and the same amount of space stays empty on its left.
   const vehicleCentre = textWidth + 20;
   const picture =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${2 * vehicleCentre}" height="38">` +
@@ -208,20 +207,24 @@ export function buildSelectedVehicleIcon(colour: string | undefined, outline: st
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(picture)}`;
 }
 
-/** Normalized name → kind of vehicle, as in `vehicleModel`. */
+/** The keys of `vehicleModel`, by normalized name. */
 const kindsByName = new Map(Object.keys(vehicleModel).map(kind => [normalizeName(kind), kind]));
 
-/** Normalizes the name of a vehicle's kind, such as "Fork Lifts" to "FORKLIFTS". Returns unknown kinds unchanged. */
+/**
+ * Returns the key of `vehicleModel` for a kind of vehicle, e.g. "FORKLIFTS" for "Fork Lifts". Returns unknown kinds
+ * unchanged.
+ */
 export const getVehicleKind = (icon: string) => kindsByName.get(normalizeName(icon)) ?? icon;
 
 /**
- * Returns the path of a vehicle's image file. Unknown kinds are shown as a car, unknown statuses as "No Transmission".
+ * Returns the path to a vehicle's image file. Falls back to a car for unknown kinds, and to "No Transmission" for
+ * unknown statuses.
  */
 export function getVehicleImagePath(icon = '', status = '') {
   const kind = kindsByName.get(normalizeName(icon)) ?? 'CAR';
   return `assets/vtsicon/${kind}/${vehicleStatuses.includes(status) ? status : 'No Transmission'}.svg`;
 }
 
-/** Returns the outline of a kind of vehicle, or that of a car if the kind is unknown. */
+/** Returns the outline for a kind of vehicle. Falls back to a car if the kind is missing or unknown. */
 export const getVehicleOutline = (icon: string | null | undefined) =>
   vehicleModel[getVehicleKind(icon ?? '')] ?? vehicleModel['CAR'];

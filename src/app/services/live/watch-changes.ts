@@ -9,27 +9,27 @@ import { LiveRecord } from './live-record';
 type Watchmode = LiveRecord['watchmode'];
 
 /**
- * Changes watch modes. Sends the requests of all screens one after another, so that the latest change wins on the
- * server.
+ * Changes the watch mode of vehicles. Requests from all screens go through one queue, so that the latest change wins on
+ * the server.
  */
 @Injectable({ providedIn: 'root' })
 export class WatchChanges {
   private readonly selectedVehicle = inject(SelectedVehicle);
   private readonly dialogs = inject(Dialogs);
 
-  /** VIN → the latest change, until the server has responded to it. */
+  /** Changes that the server hasn't responded to yet, keyed by VIN. Only holds the latest change for each vehicle. */
   private readonly pendingChanges = signal<Record<string, { watchmode: Watchmode } | undefined>>({});
   /** The reply to the latest change. The next request waits for it. */
   private lastReply: Promise<unknown> = Promise.resolve();
 
-  /** Returns the watch mode of a vehicle. A pending change is included already. */
+  /** Returns a vehicle's watch mode, including any change that's still pending. */
   watchmode(vehicle: LiveRecord | undefined): Watchmode {
     return (this.pendingChanges()[vehicle?.vin ?? ''] ?? vehicle)?.watchmode;
   }
 
   /**
-   * Sends a change and returns whether the server accepted it. If not, a toast says so. A response of a single
-   * character counts as a refusal, unless `acceptsSingleCharacter`.
+   * Sends a change and returns whether the server accepted it. If it didn't, a toast tells the user. An empty or
+   * single-character response counts as a refusal, unless `acceptsSingleCharacter` is set.
    */
   async changeWatchmode(
     vin: string,
@@ -51,8 +51,8 @@ export class WatchChanges {
     } finally {
       const isLatestChange = this.pendingChanges()[vin] === change;
       if (isLatestChange) this.pendingChanges.update(changes => ({ ...changes, [vin]: undefined }));
-      // When a session ends, all waiting requests fail. Reset the queue, because the requests of the next session would
-      // fail too.
+      // Reset the queue once it's empty. When a session ends, its pending requests fail, and every request queued
+      // behind them would fail too, even in the next session.
       if (this.lastReply === pendingReply) this.lastReply = Promise.resolve();
     }
   }

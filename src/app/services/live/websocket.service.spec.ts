@@ -130,7 +130,10 @@ it("a socket without vehicle data isn't live, and is replaced", () => {
 
 it('only requests for a whole fleet get more time with each attempt', () => {
   isServerRunning = false;
-  /** Returns the seconds until the service replaces the current socket, which opens before that if `opensFirst`. */
+  /**
+   * Returns how many seconds pass before the service replaces the current socket. With `opensFirst`, the socket opens
+   * but never gets a response.
+   */
   const measureTimeout = (opensFirst: boolean) => {
     const startTime = Date.now();
     const socketCount = sockets.length;

@@ -6,10 +6,7 @@ import { monotonicNow } from '../monotonic-clock';
 import { describeResponse } from '../server/describe-response';
 import { warnOnce } from '../server/response-warnings';
 
-/**
- * Names of the sockets. The app only reads `livetrack`: it ignores the messages of the other socket, and doesn't check
- * whether that socket is silent.
- */
+/** The server's socket endpoints. We only read messages from `livetrack`, and only check that socket for silence. */
 type SocketName = 'livetrack' | 'alertsmanagerendpoint';
 
 /** A screen or service that receives the live messages. */
@@ -17,18 +14,20 @@ export interface LiveConsumer {
   wsResponse(message: LiveMessage): void;
 }
 
-/** Milliseconds before each attempt to reconnect. The last value applies to all further attempts. */
+/** Delay before each reconnection attempt, in milliseconds. The last value applies to all further attempts. */
 const reconnectDelays = [1_000, 2_000, 5_000, 10_000, 30_000];
 
 /**
- * In milliseconds: how long a socket may take to open, how long an open one may be silent before the request is sent
- * again, and how often this is checked.
+ * In milliseconds:
+ * - `opening`: how long a socket may take to open
+ * - `silence`: how long an open socket may stay silent before we repeat the request
+ * - `checkInterval`: how often we check for either
  */
 const timeouts = { opening: 30_000, silence: 60_000, checkInterval: 10_000 };
 
 /**
- * Returns how long the first response may take, in milliseconds. A large fleet on a slow connection takes minutes, so
- * every attempt gets more time than the one before.
+ * Returns how long to wait for the first response, in milliseconds. A large fleet can take minutes on a slow
+ * connection, so requests for a whole fleet get more time after each failed attempt, up to five minutes.
  */
 function getFirstResponseTimeout(request: object, failedAttempts: number) {
   const isForOneVehicle = 'dashboardVin' in request && request.dashboardVin;
@@ -37,30 +36,32 @@ function getFirstResponseTimeout(request: object, failedAttempts: number) {
 
 interface Connection {
   socket: WebSocket;
-  /** Sent when the socket opens, and again after a reconnect. */
+  /** Sent whenever the socket opens, including after a reconnect, and repeated if the socket goes silent. */
   request: object;
   /**
-   * When the request was sent, as a `monotonicNow()` time. Until the socket opens, this is when the socket was created.
+   * When the request was first sent over this socket, as a `monotonicNow()` time. Until the socket opens, this is when
+   * the socket was created.
    */
   requestedAt: number;
-  /** Number of attempts in a row that delivered no vehicle data. */
+  /** Number of automatic reconnects since vehicle data last arrived. */
   failedAttempts: number;
   /**
-   * When a silent connection counts as lost, as a `monotonicNow()` time. A timer wouldn't be reliable, because timers
-   * may stop while a device sleeps.
+   * When we stop waiting for a silent connection, as a `monotonicNow()` time. We then repeat the request, or replace
+   * the socket if we're already waiting for a response. A single timer wouldn't be reliable, because timers may stop
+   * while a device sleeps.
    */
   deadline: number;
-  /** Whether a request was sent and no vehicle data has arrived since. */
+  /** Whether we're still waiting for vehicle data in response to `request`. */
   awaitsResponse: boolean;
-  /** How long the first response took, in milliseconds. Later responses of a large fleet may take as long. */
+  /** How long the first response took, in milliseconds. With a large fleet, later responses may take just as long. */
   firstResponseDuration: number;
-  /** Timer of the next check of an open socket, or of the next attempt to reconnect. */
+  /** Timer for the next silence check, or for the next reconnection attempt if the socket has closed. */
   timer?: ReturnType<typeof setTimeout>;
 }
 
 /**
- * Manages the live sockets. Reconnects lost sockets until `disConnectSocket` is called. This includes connections that
- * were interrupted without a `close` event, which the browser still reports as open.
+ * Manages the live sockets, and keeps reconnecting lost ones until `disConnectSocket` is called. For `livetrack`, that
+ * includes dead connections that the browser still reports as open because there was no `close` event.
  */
 @Injectable({ providedIn: 'root' })
 export class WebsocketService {
@@ -69,12 +70,12 @@ export class WebsocketService {
   private consumer: LiveConsumer = { wsResponse: () => undefined };
 
   /**
-   * Whether vehicle data is arriving. An open socket or other messages aren't enough, because they may come from a
-   * gateway whose server is down.
+   * Whether the live socket is delivering vehicle data. An open socket or other messages don't prove that, because they
+   * may come from a gateway whose backend is down.
    */
   readonly isReceiving = signal(false);
 
-  /** Sets the consumer of all further messages. It replaces the previous one. */
+  /** Sends all further live messages to this consumer instead of the previous one. */
   setProductService(consumer: LiveConsumer) {
     this.consumer = consumer;
   }
@@ -91,7 +92,7 @@ export class WebsocketService {
     if (!isOpenOrConnecting) this.connectSocket(request, name);
   }
 
-  /** Sends a request to the live socket, or queues it until the socket is open. */
+  /** Sends a request over the live socket. If the socket isn't open, queues the request until it is. */
   reSendRequest(request: object) {
     const socket = this.connections.get('livetrack')?.socket;
     if (socket?.readyState === WebSocket.OPEN) socket.send(JSON.stringify(request));
@@ -139,7 +140,7 @@ export class WebsocketService {
     this.connections.set(name, connection);
     if (name === 'livetrack') this.scheduleCheck(connection);
 
-    // A replaced socket may still fire events. They are ignored.
+    // Ignore events from a socket that has since been closed or replaced.
     const isCurrent = () => this.connections.get(name) === connection;
     socket.onopen = () => {
       if (isCurrent()) this.sendRequests(connection, name);
@@ -188,8 +189,8 @@ export class WebsocketService {
   }
 
   /**
-   * Checks the live connection regularly. Repeats the request if the connection is silent, and replaces the socket if
-   * the repeated request gets no response either.
+   * Checks the live connection at regular intervals. If it has gone silent, repeats the request, or replaces the socket
+   * if we're already waiting for a response.
    */
   private scheduleCheck(connection: Connection) {
     connection.timer = setTimeout(() => {

@@ -1,10 +1,10 @@
 import type TileMap from 'ol/Map';
 import type { Position } from '../phone/position';
 
-/** The map that `loadMap` returns. All other methods expect it as their first argument. */
+/** The map that `loadMap` returns. Most other methods of `AuthMapService` take it as their first argument. */
 export type MapHandle = TileMap | google.maps.Map;
 
-/** A vehicle or bus stop on a map that groups its markers. Passed to the click handler. */
+/** A vehicle or bus stop on a map with marker clustering. Also passed to the click handler. */
 export interface ClusterMarker<Data = unknown> {
   img: string;
   plateNo: string;
@@ -19,7 +19,7 @@ export interface ClusterMarker<Data = unknown> {
 export interface MarkerInfo {
   status?: string;
   vehicleStatus?: string;
-  /** How long the vehicle stopped at the position. */
+  /** How long the vehicle stood still at this position. Shown instead of the speed. */
   duration?: string;
   speed?: number | string;
   latlng?: Position;
@@ -29,8 +29,9 @@ export interface MarkerInfo {
 }
 
 /**
- * Common interface of the tile map and the commercial map. `MapComponent` creates one instance for each map. Markers
- * are on layer 1, lines and circles on layer 2. Differences between the two maps are described at their methods.
+ * Common interface for the tile map and the commercial map. Every `MapComponent` creates its own instance. Layer 1
+ * holds the markers, layer 2 the lines and circles. Where the two maps behave differently, the comments on their
+ * methods say so.
  */
 export interface AuthMapService {
   loadMap(
@@ -40,12 +41,12 @@ export interface AuthMapService {
     onMarkerClick: ((marker: ClusterMarker) => void) | false,
   ): MapHandle;
   setCenter(map: MapHandle, position: Position): void;
-  /** Also centres the map on the marker. */
+  /** Also centres the map on the marker, except for a few IDs on the tile map. */
   addMarker(map: MapHandle, position: Position, id: string | null, icon: string): void;
   addMarkerWithInfoWindow(map: MapHandle, position: Position, content: MarkerInfo | string, icon: string): void;
   /**
-   * Adds one marker, or lists of the same length. Add a whole fleet in one call, because every call regroups all
-   * markers.
+   * Adds a single marker, or several if you pass two lists of the same length. Add a whole fleet in one call, because
+   * each call regroups all markers.
    */
   addClusteringMarkers(
     map: MapHandle,
@@ -54,7 +55,7 @@ export interface AuthMapService {
   ): void;
   clearClusteringMarkers(map: MapHandle, layers: [1]): void;
   fitBoundsForCluster(map: MapHandle): void;
-  /** Moves a marker and extends its trail. Unlike elsewhere, the longitude comes before the latitude. */
+  /** Moves a marker and extends its trail. Unlike in the other methods, the longitude comes before the latitude. */
   moveMarker(
     map: MapHandle,
     id: string,
@@ -64,14 +65,17 @@ export interface AuthMapService {
     content: unknown,
     trail: Position[],
   ): void;
-  /** Centres the map on a position, unless that is already visible. */
+  /** Centres the map on a position if it isn't already visible. */
   keepInSight(map: MapHandle, position: Position): void;
   createLine(map: MapHandle, positions: Position[]): void;
-  /** Shows all markers or drawings of a layer, or all of the given positions. */
+  /**
+   * Zooms the map to fit a layer's contents or the given positions. The commercial map leaves out circles and clustered
+   * markers.
+   */
   fitBounds(map: MapHandle, layerOrPositions: number | Position[]): void;
   /**
-   * Draws a circle. The radius is in units of the projection on the tile map (see `toProjectedRadius`), otherwise in
-   * metres.
+   * Draws a circle. The tile map expects the radius in projection units (see `toProjectedRadius`), the commercial map
+   * in metres.
    */
   createCircle(map: MapHandle, centre: Position, radius: number, type: string, multiple?: boolean): void;
   setCircleRadius(radius: number): void;

@@ -7,12 +7,12 @@ type WithoutMap<Method> = Method extends (map: MapHandle, ...args: infer Args) =
   ? (...args: Args) => Result
   : never;
 
-/** The methods of a map service without their first argument, the map. */
+/** The methods of a map service, bound to a particular map so that callers don't have to pass it. */
 export type BoundMap = Pick<AuthMapService, MethodWithoutMap> & {
   [Name in MethodWithMap]: WithoutMap<AuthMapService[Name]>;
 };
 
-/** Returns the methods of a map service with `map` already passed as their first argument. */
+/** Returns a map service's methods with `map` already filled in as their first argument. */
 export const bindMap = (mapService: AuthMapService, map: MapHandle) =>
   new Proxy(mapService, {
     get(_, name: keyof AuthMapService) {

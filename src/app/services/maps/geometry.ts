@@ -1,22 +1,28 @@
 import type { Position } from '../phone/position';
 
-/** The radius of the map projection's sphere, in metres. */
+/** The earth's radius in metres, as used by the map projection. */
 const earthRadius = 6_378_137;
 /** Radians per degree. */
 const radians = Math.PI / 180;
 
-/** Formats a circular zone for the servers: its centre, and the point on its edge due east of the centre. */
+/**
+ * Formats a circular zone for the servers as `lat,lng|lat,lng`: the centre, followed by the point on the edge due east
+ * of it.
+ */
 export const formatBounds = (centre: Position, edge: Position) =>
   [centre, edge].map(({ lat, lng }) => `${lat},${lng}`).join('|');
 
-/** Parses a zone from a server. The radius is in whole metres. Returns `undefined` if there is no valid zone. */
+/**
+ * Parses a zone in the format of `formatBounds`. The radius is in whole metres. Returns `undefined` if the zone is
+ * missing or invalid.
+ */
 export function parseBounds(bounds: string | null) {
   const [lat, lng, edgeLat, edgeLng] = (bounds ?? '').split(/[|,]/).map(Number);
   const radius = calculateRadius(lat, lng, edgeLat, edgeLng);
   return Number.isNaN(radius) ? undefined : { centre: { lat, lng }, radius };
 }
 
-/** Returns the great-circle distance between two points in whole metres, by the haversine formula. */
+/** Returns the great-circle distance between two points in whole metres, using the haversine formula. */
 export function calculateRadius(lat1: number, lng1: number, lat2: number, lng2: number) {
   const latDifference = (lat2 - lat1) * radians;
   const lngDifference = (lng2 - lng1) * radians;
@@ -28,13 +34,15 @@ export function calculateRadius(lat1: number, lng1: number, lat2: number, lng2: 
 }
 
 /**
- * Converts a radius in metres to units of the tile map's projection, in which the map draws circles. The further from
- * the equator, the more units a metre has.
+ * Converts a radius in metres to projection units, which the tile map uses for circles. The further you are from the
+ * equator, the more units there are to a metre.
  */
 export const toProjectedRadius = (latitude: number, metres: number) =>
   earthRadius * 2 * Math.asin(Math.sin(metres / (2 * earthRadius)) / Math.cos(latitude * radians));
 
-/** Returns the point at a distance in metres from another, along the great circle that starts due east. */
+/**
+ * Returns the point you reach by setting off due east and following the great circle for the given number of metres.
+ */
 export function findPointToEast({ lat, lng }: Position, metres: number): Position {
   const angle = metres / earthRadius;
   const startLat = lat * radians;
@@ -47,8 +55,8 @@ export function findPointToEast({ lat, lng }: Position, metres: number): Positio
 }
 
 /**
- * Whether the second segment of a line starts at the end of the first and continues in the same direction. An animated
- * marker makes up to a hundred small steps a second, which can be drawn as one segment then.
+ * Whether the second segment starts where the first one ends and continues in the same direction. An animated marker
+ * takes many small steps a second, so the maps merge straight stretches of its trail into one segment.
  */
 export function isStraightContinuation([start1, end1]: number[][], [start2, end2]: number[][]) {
   const isConnected = end1[0] === start2[0] && end1[1] === start2[1];
@@ -61,7 +69,7 @@ export function isStraightContinuation([start1, end1]: number[][], [start2, end2
   return isParallel && !isOpposite;
 }
 
-/** Formats a circular zone with a radius in metres for the servers. `parseBounds` reads the same radius back. */
+/** Formats a circular zone for the servers, given its radius in metres. `parseBounds` returns the same radius. */
 export function formatZone(centre: Position, metres: number) {
   const lngDifference = toProjectedRadius(centre.lat, metres) / earthRadius / radians;
   return formatBounds(centre, { lat: centre.lat, lng: centre.lng + lngDifference });

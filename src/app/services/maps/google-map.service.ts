@@ -19,19 +19,19 @@ const groupRenderer: Renderer = {
     }),
 };
 
-/** Draws on the commercial web map, whose script must be loaded first. */
+/** Draws on the commercial map, whose script must already be loaded. */
 export class GoogleMapService implements AuthMapService {
-  /** The visible markers that aren't grouped. */
+  /** All markers on the map except clustered ones. */
   private gmarkers: google.maps.Marker[] = [];
-  /** The latest marker, which `moveMarker` moves. */
+  /** The most recently added marker, which is the one that `moveMarker` moves. */
   private marker?: google.maps.Marker;
-  /** All lines on the map. The last one may be the trail of the moving marker. */
+  /** All lines on the map. The last one may be the moving marker's trail. */
   private polyLine: google.maps.Polyline[] = [];
-  /** Start and end of the last segment of the moving marker's trail, as latitude and longitude. */
+  /** Start and end of the latest segment in the moving marker's trail, each as `[lat, lng]`. */
   private lastTrailSegment?: number[][];
   private circle?: google.maps.Circle;
   private clusterer?: MarkerClusterer;
-  /** The positions of all grouped markers. */
+  /** Positions of all clustered markers. */
   private locations: Position[] = [];
   private onMarkerClick: ((marker: ClusterMarker) => void) | false = false;
 
@@ -49,7 +49,7 @@ export class GoogleMapService implements AuthMapService {
     if (position) map.setCenter(position);
   }
 
-  /** Centres the map on every new marker, unlike the tile map. */
+  /** Always centres the map on the new marker, whereas the tile map makes exceptions for a few IDs. */
   addMarker(map: GoogleMap, position: Position, id: string | null, icon: string) {
     this.showMarker(map, position, id, icon);
     this.setCenter(map, position);
@@ -89,7 +89,7 @@ export class GoogleMapService implements AuthMapService {
     this.fitBounds(map, this.locations);
   }
 
-  /** Moves the latest marker and ignores the id. Doesn't move the map. */
+  /** Moves the most recently added marker, whatever its ID. Unlike the tile map, doesn't keep the marker in view. */
   moveMarker(
     map: GoogleMap,
     _id: string,
@@ -120,7 +120,7 @@ export class GoogleMapService implements AuthMapService {
     const positions = Array.isArray(layerOrPositions) ? layerOrPositions : this.getLayerPositions(layerOrPositions);
     if (!positions.length) return;
     const bounds = new google.maps.LatLngBounds();
-    // In degrees: about 100 metres, so that the map doesn't zoom in too far on a single position.
+    // In degrees. About 100 metres, which stops the map from zooming in too far on a single position.
     const margin = 0.001;
     for (const { lat, lng } of positions) {
       bounds.extend({ lat: lat - margin, lng: lng - margin });
@@ -129,7 +129,7 @@ export class GoogleMapService implements AuthMapService {
     map.fitBounds(bounds);
   }
 
-  /** Unlike the tile map, this takes the radius in metres. Also centres the map on the circle. */
+  /** Unlike on the tile map, the radius is in metres, and the map is centred on the circle. */
   createCircle(map: GoogleMap, center: Position, radius: number) {
     this.circle = new google.maps.Circle({
       map,
@@ -161,7 +161,7 @@ export class GoogleMapService implements AuthMapService {
     return centre ? formatBounds(centre, findPointToEast(centre, this.getRadius()!)) : '';
   }
 
-  /** Removes the markers or lines, but not circles and grouped markers. */
+  /** Unlike the tile map, keeps circles and clustered markers. */
   clearLayers(_map: GoogleMap, layers: number[]) {
     if (layers.includes(markerLayer)) this.hideMarkers(() => true);
     if (layers.includes(drawingLayer)) {
@@ -177,7 +177,7 @@ export class GoogleMapService implements AuthMapService {
 
   private createLabelledMarker(position: Position, markerData: ClusterMarker) {
     const { img: url, plateNo: text } = markerData;
-    // The label is centred at this point. Shift it by half its width, so that it starts next to the picture.
+    // The label is centred on this point. Shift it right by about half its width, so that it starts next to the icon.
     const labelOrigin = new google.maps.Point(36 + 4 * text.length, 16);
     const label = { text, fontSize: '12px', fontWeight: '600' };
     const marker = new google.maps.Marker({ position, icon: { url, labelOrigin }, label });
@@ -208,7 +208,10 @@ export class GoogleMapService implements AuthMapService {
     for (let i = 1; i < trail.length; i++) this.drawTrailSegment(map, trail[i - 1], trail[i]);
   }
 
-  /** Draws the next segment of a marker's trail. Segments that lead straight on are drawn as one. */
+  /**
+   * Draws the next segment of a marker's trail. If the marker continues in the same direction, extends the previous
+   * segment instead.
+   */
   private drawTrailSegment(map: GoogleMap, from: Position, to: Position) {
     const [start, end] = [from, to].map(({ lat, lng }) => [lat, lng]);
     const [lastStart, lastEnd] = this.lastTrailSegment ?? [];

@@ -2,7 +2,10 @@ import { toSortableDate } from '../dates';
 import { hasValue } from '../missing-values';
 import type { MarkerInfo } from './auth-map.service';
 
-/** Builds the content of an info window. Inserts all values as text, because data from servers may contain markup. */
+/**
+ * Builds the content of an info window. Inserts values as text, not HTML, because data from the servers may contain
+ * markup.
+ */
 export function buildInfoContent(content: MarkerInfo | string) {
   const table = document.createElement('table');
   table.className = 'map-info';
