@@ -1,22 +1,24 @@
 import { Pipe, PipeTransform } from '@angular/core';
 
-/** Whether a value exists. Servers leave out missing values, or send `null` or an empty string. */
+/**
+ * Whether a value is present. If a value is missing, servers leave out the field, or send `null` or an empty string.
+ */
 export const hasValue = (value: unknown) => value !== undefined && value !== null && value !== '';
 
-/** Returns a copy of a record without its empty fields, for requests that must not contain them. */
+/** Returns a copy of a record without its empty fields, which some requests must not contain. */
 export const withoutEmptyValues = <T extends object>(record: T) =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => hasValue(value)));
 
-/** Texts that some servers send for missing values. */
+/** Strings that some servers send in place of missing values. */
 const placeholders = ['---', ','];
 
-/** Returns a value from a server as a string, or an empty string if it is missing. */
+/** Converts a value from a server to a trimmed string. Missing values and placeholders become an empty string. */
 export function textOrEmpty(value?: string | number | null) {
   const text = String(value ?? '').trim();
   return placeholders.includes(text) ? '' : text;
 }
 
-/** Shows a missing value as a dash. 0 is not missing. */
+/** Shows a dash for missing values. 0 doesn't count as missing. */
 @Pipe({ name: 'orDash' })
 export class OrDashPipe implements PipeTransform {
   transform = (value: unknown) => (hasValue(value) ? value : '–');

@@ -1,9 +1,8 @@
-/** Returns the difference between the system clock and the page's timer, in milliseconds. */
 const measureOffset = () => Date.now() - performance.now();
 
 /**
- * Largest inaccuracy of a measured offset, in milliseconds. A larger change means that the clock was corrected or the
- * device has slept.
+ * How far off a measured offset can be, in milliseconds. A bigger change means that the clock was corrected or the
+ * device was asleep.
  */
 const maxMeasuringError = 100;
 
@@ -12,14 +11,15 @@ let lastOffset = measureOffset();
 let monotonicOffset = lastOffset;
 
 /**
- * Returns a time in milliseconds for measuring durations. It includes the time that a device sleeps, unlike
- * `performance.now()` in some browsers, and never goes back if the system clock is corrected, unlike `Date.now()`.
+ * Returns a timestamp in milliseconds for measuring durations. Unlike `performance.now()` in some browsers, it includes
+ * the time that the device was asleep. Unlike `Date.now()`, it never goes back when the system clock is corrected.
  */
 export function monotonicNow() {
   const clockJump = measureOffset() - lastOffset;
   if (Math.abs(clockJump) > maxMeasuringError) {
     lastOffset += clockJump;
-    // The clock jumps forward when the device wakes up. It only jumps back when it is corrected, which must not count.
+    // The clock jumps forward when the device wakes up, so a forward jump counts as elapsed time. A backward jump can
+    // only be a correction, so we ignore it.
     if (clockJump > 0) monotonicOffset += clockJump;
   }
   return performance.now() + monotonicOffset;

@@ -1,2 +1,2 @@
-/** Normalizes a name for comparison: ignores case, spaces, hyphens and underscores. */
+/** Normalizes a name so that comparisons ignore case, spaces, hyphens and underscores. */
 export const normalizeName = (name: string) => name.replace(/[\s_-]/g, '').toUpperCase();

@@ -1,15 +1,15 @@
 import { environment } from '@env/environment';
 
-/** Whether a URL from a server's data is a web address. Other URLs, such as `javascript:`, could run code. */
+/** Whether a value from a server is a web address. Other URLs, such as `javascript:`, could run code. */
 export const isLink = (value: unknown): value is string =>
   typeof value === 'string' && URL.canParse(value) && /^https?:$/.test(new URL(value).protocol);
 
 /**
- * Opens a URL from a server's data in a new tab. A path, with or without a leading slash, is a file on the main
- * server's host. Returns `false` if the value isn't a web address.
+ * Opens a URL from a server in a new tab. Paths, with or without a leading slash, refer to files on the main server's
+ * host. Returns `false` if the value is neither a web address nor a path.
  */
 export function openLink(urlOrPath: string | null | undefined) {
-  // A path without a leading slash must have a file extension, because texts such as "N/A" aren't paths.
+  // Without a leading slash, a path needs a file extension. Otherwise, text such as "N/A" would count as a path.
   const isPath = /^(\/|[\w-]+\/.*\.)\w/.test(urlOrPath ?? '');
   const url = isPath ? toMainServerUrl(urlOrPath!) : urlOrPath;
   if (!isLink(url)) return false;

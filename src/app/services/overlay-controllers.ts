@@ -6,8 +6,8 @@ import type { ToastController as Toasts } from '@ionic/angular/toast-controller'
 import { Progress } from './progress';
 
 /**
- * Loads Ionic's overlays (alerts, popups, toasts) after the start, because they would make up a third of the initial
- * script. They are loaded in the background, not on first use, so that they also work when the network is lost.
+ * Lazy-loads Ionic's overlays (alerts, popups, toasts), which would make up a third of the initial bundle. We load them
+ * in the background instead of waiting until one is needed, so that they still work if the network goes down.
  */
 @Injectable({ providedIn: 'root' })
 export class OverlayLibrary {
@@ -18,7 +18,7 @@ export class OverlayLibrary {
     this.loading ??= import('./overlay-library').then(
       ({ createOverlayControllers }) => createOverlayControllers(this.injector),
       (error: unknown) => {
-        // Retry at the next call.
+        // Forget the failed attempt, so that the next call tries again.
         this.loading = undefined;
         throw error;
       },
@@ -37,7 +37,7 @@ interface Controllers {
 type ControllerMethod = 'create' | 'dismiss' | 'getTop';
 type Methods = Record<ControllerMethod, (...args: unknown[]) => unknown>;
 
-/** Creates a token for a controller whose methods load the overlay library first. */
+/** Creates an injection token for one of Ionic's controllers. Its methods load the overlay library first. */
 function createControllerToken<C extends Modals | Alerts | Loaders | Toasts>(name: keyof Controllers) {
   return new InjectionToken<Pick<C, ControllerMethod>>(name, {
     providedIn: 'root',

@@ -6,13 +6,17 @@ import { ToastController } from '@ionic/angular/toast-controller';
 import { doubleClickTime } from './second-clicks';
 
 /**
- * Ignores clicks on the backdrop right after an overlay has opened, because they were meant for the page: the second
- * click of a double click, for example, would close an alert or popup that the first one has opened. But if the mouse
- * was still where the user has clicked to open a popup or menu, a click somewhere else closes it.
+ * Ignores clicks on the backdrop right after an overlay has opened, because they were meant for the page. Otherwise,
+ * the second click of a double click would close the alert or popup that the first one opened.
+ *
+ * There's one exception: if the mouse was still where the user had clicked when a popup or menu opened, an early click
+ * somewhere else does close it.
  */
 function ignoreEarlyBackdropClicks() {
   const isNear = (a: MouseEvent, b: MouseEvent) => Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY) < 32;
-  /** The last click. `undefined` if the mouse has moved away since, and after a tap. */
+  /**
+   * The last mouse click. `undefined` if the mouse has moved away since then, or if the user tapped the screen instead.
+   */
   let currentClick: PointerEvent | undefined;
   const handlePointerDown = (event: PointerEvent) => {
     currentClick = event.pointerType === 'mouse' ? event : undefined;
@@ -23,11 +27,12 @@ function ignoreEarlyBackdropClicks() {
   addEventListener('pointerdown', handlePointerDown, { capture: true });
   addEventListener('pointermove', handlePointerMove, { capture: true });
 
-  /** When each overlay has opened, as the time stamp of an event, and the click that has opened it. */
+  /** When each overlay opened, as an event timestamp, and the click that opened it, if any. */
   const openings = new WeakMap<EventTarget, { time: number; click?: PointerEvent }>();
   for (const eventName of ['ionModalWillPresent', 'ionActionSheetWillPresent'])
     addEventListener(eventName, event => openings.set(event.target!, { time: event.timeStamp, click: currentClick }));
-  // Alerts also appear without a click. Ignore all early clicks, so that the user can read the message.
+  // Alerts can also appear without a click. Leave out `click`, so that we ignore all early clicks and the user gets to
+  // read the message.
   addEventListener('ionAlertWillPresent', event => openings.set(event.target!, { time: event.timeStamp }));
 
   onBackdropClick(event => {
@@ -41,10 +46,10 @@ function ignoreEarlyBackdropClicks() {
   });
 }
 
-/** Keeps the focus in the current field when the user clicks on a backdrop, so that the user can continue to type. */
+/** Keeps the focus in the current field when the user clicks on a backdrop, so that they can carry on typing. */
 const keepFocusOnBackdropClicks = () => onBackdropClick(event => event.preventDefault());
 
-/** Handles both events of a click on the backdrop of an overlay: `mousedown` and `click`. */
+/** Calls `handleClick` for both `mousedown` and `click` events on an overlay's backdrop. */
 function onBackdropClick(handleClick: (event: MouseEvent) => void) {
   const handleEvent = (event: MouseEvent) => {
     const [clickedElement] = event.composedPath() as Element[];
@@ -54,9 +59,9 @@ function onBackdropClick(handleClick: (event: MouseEvent) => void) {
 }
 
 /**
- * Turns off Ionic's animations of overlays, because the app and the focus would wait for them. Overlays fade in with CSS
- * instead. When they close, only their dark backdrop fades out, so that the page doesn't flash between a popup and the
- * next message.
+ * Turns off Ionic's overlay animations, because both the app and the keyboard focus would have to wait for them.
+ * Overlays fade in with CSS instead. When one closes, only its dark backdrop fades out, so that the page doesn't flash
+ * between a popup and the next message.
  */
 function replaceAnimations() {
   for (const name of ['Modal', 'Alert', 'ActionSheet', 'Loading', 'Toast'])
@@ -66,26 +71,29 @@ function replaceAnimations() {
     addEventListener(`ion${name}WillDismiss`, ({ target }) => fadeOutBackdrop(target as HTMLElement));
 }
 
-/** Shows a backdrop in place of that of a closing overlay, and fades it out. Clicks pass through it. */
+/** Replaces a closing overlay's backdrop with a copy that fades out. Clicks pass through the copy. */
 function fadeOutBackdrop(overlay: HTMLElement) {
   const style = getComputedStyle(overlay);
-  // The overlay itself may still be transparent: the loader is for 0.4 seconds.
+  // The overlay itself may still be transparent, as the loader is for the first 0.4 seconds.
   const backdropOpacity = Number(style.opacity) * Number(style.getPropertyValue('--backdrop-opacity'));
   const backdrop = document.createElement('div');
   backdrop.className = 'fading-backdrop';
-  // Ionic adds 20,000 or 40,000 to the number of an overlay. Loaders get more than messages, so their backdrop would
-  // cover the next message.
+  // Ionic numbers its overlays and adds 20,000 to get the `z-index`, or 40,000 for loaders. We always add 20,000,
+  // because a loader's backdrop would otherwise cover the next message.
   backdrop.style.zIndex = String(20_000 + (Number(style.zIndex) % 20_000));
   overlay.before(backdrop);
   backdrop.animate({ opacity: [backdropOpacity, 0] }, 200).onfinish = () => backdrop.remove();
 }
 
-/** Creates Ionic's controllers. Called once, when the overlay library has loaded. */
+/**
+ * Creates Ionic's controllers and adds the event listeners for all overlays. Called once, when the overlay library has
+ * loaded.
+ */
 export const createOverlayControllers = (parent: Injector) => {
   replaceAnimations();
   ignoreEarlyBackdropClicks();
   keepFocusOnBackdropClicks();
-  // Ionic provides the other controllers to the whole app, but not `ModalController`.
+  // Ionic provides the other controllers in the root injector, but not `ModalController`.
   const injector = Injector.create({ providers: [ModalController], parent });
   return {
     alerts: injector.get(AlertController),

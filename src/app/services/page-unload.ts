@@ -7,8 +7,8 @@ export function reloadApp() {
 }
 
 /**
- * Makes the browser ask before the user leaves, closes or reloads the app while `isNeeded`. Returns a function that
- * stops this.
+ * Makes the browser ask for confirmation before the user leaves, closes or reloads the app, as long as `isNeeded`
+ * returns `true`. Returns a function that removes this warning.
  */
 export function warnBeforeUnload(isNeeded: () => boolean) {
   const handleUnload = (event: Event) => {

@@ -2,7 +2,7 @@ const splitNames = (names: string) => names.split(', ');
 
 // Don't change the spelling of these names, because saved addresses contain them.
 
-/** Country → its regions, or an empty string if the country has none. */
+/** Regions by country. An empty string means that the country has no regions. */
 export const regionsByCountry: Record<string, readonly string[] | '' | undefined> = {
   India: splitNames(
     'Andhra Pradesh, Arunachal Pradesh, Assam, Bihar, Chhattisgarh, Goa, Gujarat, Haryana, Himachal Pradesh, ' +
@@ -24,7 +24,6 @@ export const regionsByCountry: Record<string, readonly string[] | '' | undefined
   Singapore: '',
 };
 
-/** Region → its cities. */
 export const citiesByRegion: Record<string, readonly string[] | undefined> = {
   'Andhra Pradesh': splitNames(
     'Adoni, Amaravati, Anantapur, Bhimavaram, Chittoor, Eluru, Guntakal, Guntur, Hindupur, Kadapa, Kakinada, ' +

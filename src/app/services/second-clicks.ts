@@ -1,30 +1,32 @@
-/** Elements that react to clicks. A click on their content counts as a click on them. */
+/** Clickable elements. A click on anything inside them counts as a click on the element itself. */
 const controls = 'button, a, input, select, textarea, label, summary, ion-button, [role=application]';
 const fields = 'input, select, textarea';
 
-/** The longest time between the two clicks of a double click, in milliseconds. */
+/** Maximum time between the two clicks of a double click, in milliseconds. */
 export const doubleClickTime = 500;
 /**
- * The largest distance between the two clicks of a double click, in pixels. Must be less than the 32 pixels between the
- * rows of a list, where users tick one box after the other.
+ * Maximum distance between the two clicks of a double click, in pixels. Must be less than 32, the distance between the
+ * rows of a list, so that users can quickly tick one checkbox after another.
  */
 const maxDistance = 16;
 
-/** A press of a mouse button or a finger. */
+/** A mouse press or a tap. */
 interface Press {
   control: Element | null;
   x: number;
   y: number;
   time: number;
-  /** Whether this press has opened the loader. A second press of the same control would then repeat the action. */
+  /** Whether this press opened the loader. If so, pressing the same control again would repeat the action. */
   hasOpenedLoader?: boolean;
 }
 
 /**
- * Ignores the second click of a double click if it hits another element than the first. Many users double-click
- * buttons, and if the first click opens, moves or removes something, the second would press whatever is under the mouse
- * then. The same applies to the Enter key and the space bar if the focus has moved. If the first click or key has opened
- * the loader, the second is always ignored, because it would send another request.
+ * Ignores the second click of a double click if it hits a different element from the first. Many users double-click
+ * buttons, and if the first click opens, moves or removes something, the second one would press whatever is under the
+ * mouse by then. The same goes for pressing Enter or the space bar twice if the focus has moved in between.
+ *
+ * If the first click or key press opened the loader, we always ignore the second one, because it would send another
+ * request.
  */
 export function ignoreSecondClicks() {
   ignoreSecondPointerClicks();
@@ -32,10 +34,13 @@ export function ignoreSecondClicks() {
 }
 
 function ignoreSecondPointerClicks() {
-  /** The first press of a possible double click. Further presses in quick succession are compared with it too. */
+  /**
+   * The last press that we didn't ignore. It may be the first one of a double click, so we compare each new press with
+   * it.
+   */
   let firstPress: Press | undefined;
   let isPressIgnored = false;
-  /** The `pointerdown` event that belongs to the next `mousedown` event. */
+  /** The latest `pointerdown` event, until its `mousedown` event follows. */
   let lastPointerDown: PointerEvent | undefined;
 
   const toPress = (event: MouseEvent, { clientX: x, clientY: y } = event): Press => ({
@@ -49,25 +54,25 @@ function ignoreSecondPointerClicks() {
   const handlePointerDown = (event: PointerEvent) => {
     lastPointerDown = event;
     isPressIgnored = mustIgnore(toPress(event));
-    // Without `preventDefault`, which would also suppress `mousedown`.
+    // Don't call `preventDefault` here, because that would also suppress `mousedown`.
     if (isPressIgnored) event.stopImmediatePropagation();
   };
 
   const handleMouseDown = (event: MouseEvent) => {
-    // Browsers count the clicks of a double click, and start again at 1 for a separate click. But on iOS, each tap has
-    // the number 1.
+    // `detail` counts the clicks of a double click, and starts again at 1 for a separate click. We can only rely on
+    // this for the mouse, because on iOS, it's 1 for every tap.
     const isSeparateClick = lastPointerDown?.pointerType === 'mouse' && event.detail === 1;
     if (isSeparateClick) {
       firstPress = undefined;
-      // `pointerdown` has no such number, so it may have been ignored by mistake. Dispatch it again, because maps need
-      // it. Without a `firstPress`, this also resets `isPressIgnored`.
+      // `pointerdown` events don't have this count, so we may have ignored one by mistake. Dispatch it again, because
+      // maps need it. This also resets `isPressIgnored`, since there is no `firstPress` at this point.
       if (isPressIgnored) event.composedPath()[0].dispatchEvent(new PointerEvent('pointerdown', lastPointerDown));
     }
-    // After a touch, browsers move the position of `mousedown` towards the nearest control. `pointerdown` has the exact
-    // one.
+    // After a tap, browsers may move the position of `mousedown` to the nearest control, so use the exact position from
+    // `pointerdown`.
     const press = toPress(event, lastPointerDown);
     lastPointerDown = undefined;
-    // `pointerdown` and `mousedown` belong to the same press. If the first one was ignored, so is the second.
+    // If we ignored the `pointerdown` event of this press, ignore its `mousedown` event too.
     isPressIgnored ||= mustIgnore(press);
     if (isPressIgnored) cancelEvent(event);
     else firstPress = press;
@@ -76,8 +81,8 @@ function ignoreSecondPointerClicks() {
   const handleClick = (event: MouseEvent) => {
     const isFromKeyboardOrScript = !event.detail;
     if (isFromKeyboardOrScript) return;
-    // Each click restarts the time for a second press. An ignored click only does so if the first press hit a control.
-    // Otherwise repeated clicks on a button that was disabled at first would be ignored forever.
+    // Each click restarts the double-click time, but an ignored click only does so if the first press hit a control.
+    // Otherwise, if the user kept clicking a button that was disabled at first, we'd ignore those clicks forever.
     const hasFirstPressHitControl = !!firstPress?.control?.matches(controls);
     const restartsDoubleClickTime = !isPressIgnored || hasFirstPressHitControl;
     if (firstPress && restartsDoubleClickTime) firstPress.time = event.timeStamp;
@@ -92,7 +97,7 @@ function ignoreSecondPointerClicks() {
   addEventListener('click', handleClick, { capture: true });
 }
 
-/** Whether a press is the second one of a double click, and must not act. */
+/** Whether a press is the second one of a double click and has to be ignored. */
 function mustIgnoreSecondPress(press: Press, firstPress: Press) {
   const isSecondPress =
     press.time - firstPress.time < doubleClickTime &&
@@ -106,28 +111,29 @@ function ignoreSecondKeyPresses() {
   let lastPressTime = -Infinity;
 
   const handleKey = (event: KeyboardEvent) => {
-    // The user has moved the focus, so the next press is intended.
+    // These keys move the focus, so the next press is intentional.
     if (/^(Tab|Escape|Arrow)/.test(event.key)) firstControl = undefined;
-    // The space bar presses buttons too.
+    // Both Enter and the space bar press buttons.
     if (event.key !== 'Enter' && event.key !== ' ') return;
 
     const control = event.target as Element;
     const isSecondPress = event.timeStamp - lastPressTime < doubleClickTime;
     lastPressTime = event.timeStamp;
-    // Further presses in quick succession are compared with the first one too.
+    // If we ignore a press, keep `firstControl`, so that we compare any further quick presses with it too.
     if (firstControl && isSecondPress && mustIgnoreSecondKey(control, firstControl)) cancelEvent(event);
     else firstControl = control;
   };
-  // Compare the next press with the loader. So it is ignored even if the same control has the focus again.
+  // When the loader opens, compare the next press with the loader. That way, we ignore the press even if the focus has
+  // returned to the same control.
   addEventListener('ionLoadingWillPresent', ({ target }) => (firstControl = target as Element));
-  // The user has entered or scanned something, so the next press is intended.
+  // The user has typed or scanned something in the meantime, so the next press is intentional.
   addEventListener('input', () => (firstControl = undefined), { capture: true });
   addEventListener('keydown', handleKey, { capture: true });
 }
 
 /**
- * Whether a second press of Enter or the space bar hits another control than the first. Enter in one field after another
- * is allowed, because barcode scanners send it after each code.
+ * Whether to ignore a quick second press of Enter or the space bar, because it hits a different control from the first.
+ * Pressing Enter in one field after another is fine: barcode scanners send it after each code.
  */
 const mustIgnoreSecondKey = (control: Element, firstControl: Element) =>
   control !== firstControl && !(control.matches(fields) && firstControl.matches(fields));
@@ -139,12 +145,15 @@ function cancelEvent(event: Event) {
 
 /**
  * Returns the control that contains the clicked element. Outside of controls, returns the element itself, because
- * cards, charts and the area around a popup are clickable too. A column heading counts as one control, apart from a
- * checkbox in it.
+ * cards, charts and the area around a popup are clickable too. A column heading counts as one control, except for any
+ * controls inside it, such as a checkbox.
  */
 const findControl = (target: EventTarget | null) =>
   target instanceof Element ? (target.closest(`${controls}, [role=columnheader]`) ?? target) : null;
 
-/** Whether the first press hit no control and changed nothing there, so that the second is a new attempt. */
+/**
+ * Whether the first press missed all controls and didn't change what's at that position. In that case, the second press
+ * is a new attempt.
+ */
 const hasMissed = ({ control, x, y }: Press) =>
   !control?.matches(controls) && findControl(document.elementFromPoint(x, y)) === control;

@@ -38,7 +38,7 @@ it('a resource sends nothing after its session has ended', () => {
   TestBed.tick();
   session.begin({ corpId: 'globex' });
   TestBed.tick();
-  // A popup may still call `reload` when it closes together with its page.
+  // A popup that closes along with its page may still call `reload`.
   reload();
   expect(request).toHaveBeenCalledTimes(1);
 });
@@ -66,14 +66,18 @@ it('ensureFresh reloads values older than 30 seconds, and returns whether that s
   response.next('old');
   expect(await resource.ensureFresh()).toBe(true);
   expect(sendRequest).toHaveBeenCalledTimes(1);
-  // A refusal marks the value as stale. Both calls wait for the same request.
+  // For example, the value becomes stale when the server refuses a change. Both `ensureFresh` calls wait for the same
+  // request.
   resource.markStale();
   const refreshes = [resource.ensureFresh(), resource.ensureFresh()];
   response.next('old');
   expect(await Promise.all(refreshes)).toEqual([true, true]);
   expect(sendRequest).toHaveBeenCalledTimes(2);
 
-  /** Calls `ensureFresh` for an old value. Returns the result and the value after an event during the request. */
+  /**
+   * Calls `ensureFresh` when the value is outdated, and triggers an event while the request is in flight. Returns the
+   * result and the value afterwards.
+   */
   const refreshDuring = async (triggerEvent: () => void) => {
     vi.advanceTimersByTime(31_000);
     const refresh = resource.ensureFresh();
@@ -88,7 +92,7 @@ it('ensureFresh reloads values older than 30 seconds, and returns whether that s
     response.next('other');
   };
   expect(await refreshDuring(selectOtherVehicle)).toEqual([false, 'other']);
-  // The user may leave the page while a save waits for the value.
+  // The user may leave the page while a save is waiting for the latest value.
   expect(await refreshDuring(() => TestBed.resetTestingModule())).toEqual([false, 'other']);
   vi.useRealTimers();
 });

@@ -1,13 +1,13 @@
 import { environment } from '@env/environment';
 
-// The map libraries are only loaded when the first map is shown.
+// Import the map libraries dynamically to keep them out of the initial bundle.
 
 export async function loadTileMap() {
   const { OpenlayerMapService } = await import('./openlayer-map.service');
   return new OpenlayerMapService();
 }
 
-/** Loads the commercial map. The API key is that of the company. */
+/** Loads the commercial map with the company's own API key. */
 export async function loadCommercialMap(apiKey = '') {
   const [{ GoogleMapService }] = await Promise.all([import('./google-map.service'), loadCommercialMapScript(apiKey)]);
   return new GoogleMapService();
@@ -15,7 +15,7 @@ export async function loadCommercialMap(apiKey = '') {
 
 let pendingScript: Promise<void> | undefined;
 
-/** Loads the script once. If that fails, the next map retries. */
+/** Loads the script once for all maps. If that fails, the next map tries again. */
 function loadCommercialMapScript(apiKey: string) {
   pendingScript ??= new Promise((resolve, reject) => {
     const element = document.createElement('script');

@@ -1,3 +1,3 @@
-/** Layer numbers for `clearLayers` and `fitBounds` of a map: its markers, and its lines and zones. */
+/** Layer numbers for a map's `clearLayers` and `fitBounds` methods. The drawing layer contains lines and zones. */
 export const markerLayer = 1;
 export const drawingLayer = 2;

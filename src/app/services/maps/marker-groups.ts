@@ -11,18 +11,21 @@ export interface Marker {
 }
 
 interface Group {
-  /** Centre of the group: the mean of the points of all members. */
+  /** The centre of the group, which is the mean of its members' positions. */
   point: number[];
   members: Marker[];
   feature?: Feature<Point>;
 }
 
-/** Above this number of visible markers, their names are hidden: they would be unreadable and slow to draw. */
+/**
+ * If more markers than this are visible, we hide all labels, because they'd be unreadable and slow to draw. A group
+ * counts as one marker.
+ */
 const maxLabelCount = 60;
 
 /**
- * Groups markers that are close together, so that each group is drawn as one. Ten times as fast as the map library's
- * own `Cluster` source, because it only creates features for visible groups.
+ * Groups nearby markers, so that each group can be drawn as a single marker. This is ten times as fast as the map
+ * library's own `Cluster` source, because we only create features for visible groups.
  */
 export class MarkerGroups extends VectorSource<Feature<Point>> {
   private markers: Marker[] = [];
@@ -30,7 +33,7 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
   private resolution?: number;
   private readonly distance: number;
 
-  /** Groups markers that are less than `distance` pixels apart. */
+  /** `distance` is how far a marker may be from the first one in its group, horizontally and vertically, in pixels. */
   constructor(distance: number) {
     super({ wrapX: false });
     this.distance = distance;
@@ -62,7 +65,10 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
     return boundingExtent(this.markers.map(({ point }) => point));
   }
 
-  /** Called by the map before it draws. `resolution` is the size of a pixel in units of the projection. */
+  /**
+   * The map calls this before it draws. Regroups the markers if they have changed or the map has been zoomed.
+   * `resolution` is the size of a pixel in units of the map's projection.
+   */
   override loadFeatures(_extent: Extent, resolution: number) {
     if (resolution === this.resolution) return;
     this.resolution = resolution;
@@ -79,7 +85,7 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
     });
   }
 
-  /** Whether the group is a single marker whose label fits next to it without covering others. */
+  /** Whether the group is a single marker whose label wouldn't cover any other markers. */
   private hasRoomForLabel({ point: [x, y], members }: Group, visibleGroups: Group[]) {
     if (members.length > 1) return false;
     const width = (32 + 8 * members[0].payload.plateNo.length) * this.resolution!;
@@ -95,7 +101,10 @@ export class MarkerGroups extends VectorSource<Feature<Point>> {
   }
 }
 
-/** Groups each marker with all markers in the square around it that aren't in a group yet. */
+/**
+ * Starts a new group at each marker that isn't in one yet, and adds all ungrouped markers in the square around it. The
+ * square extends by `distance` in each direction.
+ */
 export function groupMarkers(markers: Marker[], distance: number): Group[] {
   const findNearbyMarkers = createNearbySearch(markers, distance);
   const groupedMarkers = new Set<Marker>();
@@ -111,8 +120,8 @@ export function groupMarkers(markers: Marker[], distance: number): Group[] {
 }
 
 /**
- * Returns a function that finds all markers in the square around another one. The markers are sorted into the cells of
- * a grid first, so that only the marker's own cell and the cells around it need to be searched.
+ * Returns a function that finds all markers in the square around a given marker, including the marker itself. We sort
+ * the markers into a grid first, so that we only have to search the marker's own cell and its neighbours.
  */
 function createNearbySearch(markers: Marker[], distance: number) {
   const getCell = ({ point }: Marker) => point.map(value => Math.floor(value / distance));

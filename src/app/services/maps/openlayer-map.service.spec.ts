@@ -125,7 +125,7 @@ it('missing map tiles are retried with growing delays until the map closes', () 
   expect(delays.length).toBeLessThan(20);
   expect(delays.slice(1).every((delay, i) => delay > delays[i])).toBe(true);
 
-  // When the browser is online again, the tile is requested immediately.
+  // As soon as the browser is back online, the tile is requested again.
   dispatchEvent(new Event('online'));
   vi.advanceTimersByTime(delays[0]);
   expect(requestTimes.slice(-2)).toEqual([Date.now() - delays[0], Date.now()]);

@@ -40,7 +40,7 @@ const maxZoom = 20;
 
 const blackLine = new Style({ stroke: new Stroke({ color: 'black', width: 3 }) });
 
-/** The map drawn from raster tiles. */
+/** A map made of raster tiles, as an alternative to the commercial map. */
 export class OpenlayerMapService implements AuthMapService {
   private readonly road = this.createTileLayer(environment.map.roadTiles);
   private readonly hybrid = this.createTileLayer(environment.map.hybridTiles);
@@ -49,16 +49,16 @@ export class OpenlayerMapService implements AuthMapService {
   private readonly drawings = new VectorSource();
   private readonly popup = createPopup();
 
-  /** Styles of single markers, by the URL of their picture. */
+  /** Styles for single markers, keyed by image URL. */
   private readonly pictureStyles = new Map<string, Style>();
-  /** Styles of grouped markers, by the size of the group. */
+  /** Styles for grouped markers, keyed by group size. */
   private readonly groupStyles = new Map<number, Style>();
   private map?: TileMap;
   private circle?: Circle;
   private zone?: Circle;
-  /** The trail of the moving marker: a line up to the last corner, and the segment from there to the marker. */
+  /** The moving marker's trail: a line up to the last corner, and a segment from there to the marker. */
   private trail?: { finishedLine: LineString; growingSegment: LineString };
-  /** Number of failed downloads, by file. */
+  /** How often each tile or image has failed to download. Determines the delay before the next attempt. */
   private readonly failureCounts = new Map<string, number>();
   private readonly isClosed = new BehaviorSubject(false);
 
@@ -96,7 +96,7 @@ export class OpenlayerMapService implements AuthMapService {
     map.getView().setCenter(project(position));
   }
 
-  /** Adds a marker that is never grouped. Centres the map on it, except for the ids "livetrack" and "addGeoZone". */
+  /** Adds a marker that is never grouped, and centres the map on it unless its ID is "livetrack" or "addGeoZone". */
   addMarker(map: TileMap, position: Position, id: string | null, icon: string) {
     this.markers.addFeature(this.createMarker(position, icon, { id }));
     if (id !== 'livetrack' && id !== 'addGeoZone') this.setCenter(map, position);
@@ -208,7 +208,7 @@ export class OpenlayerMapService implements AuthMapService {
     return unproject(this.map!.getView().getCenter()!);
   }
 
-  /** Opens a popup and closes the previous one. */
+  /** Shows the popup at the given position. There's only one, so this replaces any popup that is already open. */
   showPopup(position: Position, content: HTMLElement) {
     this.popup.getElement()!.lastElementChild!.replaceChildren(content);
     this.popup.setPosition(project(position));
@@ -226,8 +226,8 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   /**
-   * Retries a failed download, after a longer delay each time, because some map servers lack tiles permanently. Retries
-   * immediately when the browser is online again.
+   * Retries a failed download, waiting longer after each failure, because some map servers permanently lack certain
+   * tiles. If the browser comes back online in the meantime, we retry immediately.
    */
   private retryLater(file: string, download: () => void) {
     const failureCount = this.failureCounts.get(file) ?? 0;
@@ -271,7 +271,9 @@ export class OpenlayerMapService implements AuthMapService {
     });
   }
 
-  /** Styles a group of markers. A single marker shows its name if there is room. */
+  /**
+   * Returns the style for a group, which may consist of a single marker. Single markers get a label if there's room.
+   */
   private getGroupStyle(group: FeatureLike) {
     const members = group.get('members') as Marker[];
     if (members.length > 1) return this.getCountStyle(members.length);
@@ -281,7 +283,7 @@ export class OpenlayerMapService implements AuthMapService {
     return hasLabel ? [pictureStyle, new Style({ text: createLabel(payload) })] : pictureStyle;
   }
 
-  /** Returns the style of a group: a circle with the number of its markers. */
+  /** Returns the style for a group of several markers: a circle that shows how many there are. */
   private getCountStyle(count: number) {
     let style = this.groupStyles.get(count);
     if (!style) {
@@ -292,8 +294,7 @@ export class OpenlayerMapService implements AuthMapService {
   }
 
   /**
-   * Opens the marker that is nearest to a click, at any distance. If a group of markers is nearest, zooms in on the
-   * group.
+   * Opens the marker nearest to a click, however far away it is. If a group is nearest, zooms in on the group instead.
    */
   private openMarkerOrZoomToGroup(map: TileMap, clickedPoint: number[], openMarker: (marker: ClusterMarker) => void) {
     const nearestGroup = this.groups.findNearest(clickedPoint);
@@ -311,7 +312,10 @@ export class OpenlayerMapService implements AuthMapService {
     for (let i = 1; i < path.length; i++) this.drawTrailSegment(path[i - 1], path[i]);
   }
 
-  /** Draws the next segment of a marker's trail. Segments that lead straight on are drawn as one. */
+  /**
+   * Draws the next segment of a marker's trail. If the marker keeps going straight, we extend the previous segment
+   * instead of adding a corner.
+   */
   private drawTrailSegment(from: number[], to: number[]) {
     const isConnected = this.trail && isSamePoint(this.trail.growingSegment.getLastCoordinate(), from);
     if (!isConnected) {
@@ -352,7 +356,7 @@ function createCountStyle(count: number) {
 const labelFill = new Fill({ color: '#1f2733' });
 const labelOutline = new Stroke({ color: 'white', width: 3 });
 
-/** Creates the label of a vehicle's marker: dark text with a white outline, to the right of the picture. */
+/** Creates a marker's label: dark text with a white outline, to the right of the picture. */
 const createLabel = ({ plateNo }: ClusterMarker) =>
   new Text({
     text: plateNo,
@@ -372,21 +376,18 @@ function fitSources(map: TileMap, sources: VectorSource[], options?: FitOptions)
   fitExtent(map, extent, options);
 }
 
-/**
- * Space at the top, right, bottom and left edge of the map, in pixels, so that the map's buttons don't cover any
- * markers.
- */
+/** Padding at the top, right, bottom and left of the map, in pixels. Keeps markers clear of the map's buttons. */
 const padding = [80, 40, 40, 72];
-/** Like `padding`, with more space on the right for the labels of markers. */
+/** Like `padding`, but with more room on the right for marker labels. */
 const paddingForLabels = [80, 112, 40, 72];
 
 function fitExtent(map: TileMap, extent: Extent, options?: FitOptions) {
-  // The map itself notices a change of its size only later.
+  // The map doesn't notice straight away when it has been resized, so update its size before fitting.
   map.updateSize();
   if (!isEmpty(extent)) map.getView().fit(extent, { padding, maxZoom: 17, ...options });
 }
 
-/** Creates a white box with a close button above its content. */
+/** Creates an empty popup with a close button. `showPopup` adds the content. */
 function createPopup() {
   const element = document.createElement('div');
   element.className = 'map-popup';

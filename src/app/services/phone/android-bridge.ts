@@ -1,4 +1,4 @@
-/** Functions that the native part of the Android app provides to its web view. */
+/** Functions that the native Android app exposes to its web view. */
 interface AndroidBridge {
   stopMediaPlayer(): void;
   getDeviceList(): string;

@@ -7,11 +7,14 @@ function download(content: Blob, name: string) {
   link.href = URL.createObjectURL(content);
   link.download = name;
   link.click();
-  // Release the URL later, because some browsers start to read it only after the click event.
+  // Don't revoke the URL straight away, because some browsers only start reading it after the click event.
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
 }
 
-/** Saves a file in the documents folder and returns its URL. In a browser, the folder is simulated. */
+/**
+ * Saves a file in the phone's documents folder and returns its URL. In a browser, the filesystem plugin simulates this
+ * folder.
+ */
 export async function saveDocument(content: Blob, name: string) {
   const { Directory, Filesystem } = await loadFilesystem();
   const data = Capacitor.isNativePlatform() ? await toBase64(content) : content;
@@ -19,7 +22,7 @@ export async function saveDocument(content: Blob, name: string) {
   return uri;
 }
 
-/** Opens a saved file in the phone's app for its type. A browser downloads the file. */
+/** Opens a saved file in the phone's default app for its type. In a browser, downloads the file instead. */
 export async function openDocument(url: string) {
   const name = url.slice(url.lastIndexOf('/') + 1);
   try {
@@ -36,7 +39,7 @@ export async function openDocument(url: string) {
   }
 }
 
-/** Saves a new file in the phone's documents and opens it. A browser downloads the file. */
+/** Saves a file in the phone's documents folder and opens it. In a browser, downloads the file instead. */
 export async function saveAndOpen(content: Blob, name: string) {
   if (Capacitor.isNativePlatform()) await openDocument(await saveDocument(content, name));
   else download(content, name);
@@ -47,7 +50,7 @@ const mimeTypes = { pdf: 'application/pdf', png: 'image/png', mp4: 'video/mp4' }
 export const getMimetype = (name: string) =>
   Object.entries(mimeTypes).find(([extension]) => name.includes(extension))?.[1];
 
-/** Returns a file as base64 text, which is the part of its data URL after the comma. */
+/** Encodes a file as plain base64, without the prefix of a data URL. */
 const toBase64 = async (content: Blob) => (await convertBlobToBase64(content)).replace(/^.*,/, '');
 
 /** Reads a file as a data URL. */

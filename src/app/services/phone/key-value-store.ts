@@ -2,10 +2,10 @@ import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { inDatabase } from '../database';
 
-/** Key of the list of URLs of downloaded files, newest first. */
+/** Key for the list of downloaded files: a JSON array of their URLs, newest first. */
 export const File_Key = 'files';
 
-/** Stores values that stay after a log-out, which clears the browser's local storage. */
+/** Stores values that survive a logout, unlike those in the browser's local storage. */
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
   async get(key: string): Promise<string | undefined> {
@@ -26,5 +26,8 @@ export class KeyValueStore {
   }
 }
 
-/** Returns the module, not the plugin: `await` would call `then` on the plugin, which fails on phones. */
+/**
+ * Returns the module rather than the plugin. The plugin is a proxy, so `await` would call `then` on it, which fails on
+ * phones.
+ */
 const loadPlugin = () => import('@capacitor/preferences');

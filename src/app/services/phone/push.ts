@@ -1,4 +1,4 @@
-/** Returns the token for sending push messages to this phone. Rejects in a browser, which has none. */
+/** Returns the token for sending push messages to this phone. Rejects if there is none, as in a browser. */
 export async function requestPushToken() {
   const { PushNotifications } = await import('@capacitor/push-notifications');
   await PushNotifications.requestPermissions();
@@ -9,7 +9,7 @@ export async function requestPushToken() {
         PushNotifications.addListener('registration', token => resolve(token.value)),
         PushNotifications.addListener('registrationError', ({ error }) => reject(new Error(error))),
       ];
-      // Register after the listeners have been added. Otherwise they could miss the token.
+      // Wait for the listeners before registering, or they could miss the token.
       Promise.all(pendingListeners)
         .then(addedListeners => listeners.push(...addedListeners))
         .then(() => PushNotifications.register())

@@ -4,7 +4,7 @@ import type { ShareOptions } from '@capacitor/share';
 export async function share(content: ShareOptions) {
   const { Share } = await import('@capacitor/share');
   if (!(await Share.canShare()).value) return false;
-  // Ignore errors, because closing the sheet without a choice also causes one.
+  // Ignore errors, because sharing also fails if the user closes the sheet without choosing anything.
   await Share.share(content).catch(() => undefined);
   return true;
 }

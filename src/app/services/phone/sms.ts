@@ -1,6 +1,6 @@
 type Callback = (result?: unknown) => void;
 
-/** The globals that the phone app's two SMS plugins define. */
+/** Globals defined by the phone app's two SMS plugins. */
 interface SmsPlugins {
   sms?: { send(to: string, text: string, options: object, onSuccess: Callback, onError: Callback): void };
   cordova?: {
@@ -10,7 +10,7 @@ interface SmsPlugins {
 
 const getPlugins = () => globalThis as SmsPlugins;
 
-/** Sends a text message. Rejects if the phone could not send it, and in a browser. */
+/** Sends a text message. Rejects if the phone can't send it, or if there's no SMS plugin, as in a browser. */
 export function sendSms(to: string, text: string) {
   return new Promise<unknown>((resolve, reject) => {
     const { sms } = getPlugins();
@@ -19,7 +19,10 @@ export function sendSms(to: string, text: string) {
   });
 }
 
-/** Calls a function for each incoming text message. Returns a function that stops this, which may reject. */
+/**
+ * Calls `onSms` for each incoming text message. Returns a function that stops watching. Both starting and stopping may
+ * reject.
+ */
 export async function watchSms(onSms: (from: string, text: string) => void) {
   const receiver = getPlugins().cordova?.plugins?.SMSReceive;
   if (!receiver) throw new Error('The SMS plugin is missing');
