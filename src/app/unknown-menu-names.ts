@@ -6,7 +6,7 @@ import { hasValue } from './services/missing-values';
 import { isRecord } from './services/server/response-meaning';
 import { defaultActions } from './services/session/login-response';
 
-/** Everything that the server may list in a user's menu: entries, rights, reports and alerts. */
+/** Every name that we recognise in a user's menu: menu entries, rights, reports and alerts. */
 const knownNames = new Set([
   ...Object.keys(menu),
   ...Object.keys(rightLabels),
@@ -14,16 +14,16 @@ const knownNames = new Set([
   ...alertGroups.flatMap(({ switches }) => switches.map(({ key }) => key)),
 ]);
 
-/** Returns each unknown name once, and leaves out missing ones. */
+/** Returns the names that we don't recognise, without duplicates or missing values. */
 export const findUnknownMenuNames = (menuNames: readonly (string | null)[]) =>
   [...new Set(menuNames)].filter(name => name && !knownNames.has(name));
 
-/** The default actions, and those that only some card menus contain. */
+/** The default actions, plus those that only some card menus contain. */
 const knownActions = new Set<unknown>([...defaultActions, 'Edit vehicle', 'Odometer', 'Watch mode']);
 
 /**
- * Returns each name in a card menu for which vehicles have no action. If the card menu doesn't consist of lists, returns
- * what it contains in place of them.
+ * Returns the names in a card menu that don't match any vehicle action. If the card menu doesn't consist of lists,
+ * returns whatever it contains instead.
  */
 export function findUnknownActions(cardMenu: unknown) {
   const names = isRecord(cardMenu) ? Object.values(cardMenu).flat() : [cardMenu];

@@ -1,14 +1,14 @@
 import { environment } from './environment';
 
 /**
- * The content security policy. Only allows scripts of the app and the commercial map, so that markup in data can't run
- * code. Images and requests may use any server, because the data contains the URLs of logos and message gateways.
- * Inline styles are allowed for the map and the grid.
+ * Builds the content security policy. Scripts may only come from the app itself and the commercial map, so that markup
+ * in our data can't run code. Images and requests may use any server, because the data contains the URLs of logos and
+ * message gateways. The map and the data grid need inline styles.
  */
 function buildContentPolicy() {
   const { protocol, href } = location;
   const { script, scriptHosts } = environment.map;
-  // On iPhones, the app is loaded with a URL scheme that 'self' doesn't include.
+  // On iPhones, the app is loaded from a custom URL scheme, which 'self' doesn't cover.
   const appSource = /^https?:$/.test(protocol) ? "'self'" : `'self' ${protocol}`;
   const mapSources = script ? [new URL(script, href).origin, ...scriptHosts].join(' ') : '';
   return [

@@ -1,40 +1,41 @@
 import { environment } from './environment';
 
-/** Properties in which editions differ. Code must check these, never the edition's name. */
+/** The traits in which editions differ. Always check these, never the edition's name. */
 export interface EditionTraits {
-  /** Colour of texts, buttons and selections. Don't use red, which signals danger and stopped vehicles. */
+  /** Colour of text, buttons and selections. Avoid red, which stands for danger and stopped vehicles. */
   accent: string;
-  /** Colour of the login pages, if the edition's own colour isn't suitable for the other screens. */
+  /** The edition's own colour, if it isn't suitable for the whole app. Only used for buttons on the login pages. */
   brand?: string;
   /** How users log in: with a password, with a code sent to their phone, or as a parent. */
   login: 'password' | 'phoneCode' | 'parent';
-  /** The start page: the one that the user has chosen, the grid view, or the list of a parent's children. */
+  /** The start page: the user's own choice, the grid view, or a parent's list of children. */
   startPage: 'chosenPage' | 'grid' | 'children';
   /** Whether the login page offers a demo. */
   offersDemo: boolean;
-  /** The server that creates the reports, by its key in `environment.serverUrl`. */
+  /** The server that creates the reports, as a key of `environment.serverUrl`. */
   reportServer: 'web' | 'fmsUrl';
-  /** Whether the response to a dealer's login lists menu entries to hide. */
+  /** Whether to hide the menu entries that a dealer's login response marks for removal. */
   hidesDealerMenuEntries: boolean;
-  /** Whose logo is shown above the menu and on printed documents. */
+  /** Whose logo appears above the menu and in exported PDFs. */
   logo: 'company' | 'edition';
-  /** Whether the list of all alerts shows those of the company or of the selected child. */
+  /** Whether the list of all alerts covers the whole company or only the selected child. */
   alerts: 'company' | 'child';
-  /** Whether the live socket reports the whole fleet, or only the vehicle that the user follows. */
+  /** Whether the live socket reports the whole fleet, or only the vehicle that the user is following. */
   liveSocket: 'fleet' | 'followed';
   /**
-   * Whether companies have fleet managers. Editions for private owners have none, and allow engine hours in any format.
+   * Whether companies have fleet managers. Editions for private owners don't, and they accept engine hours in any
+   * format.
    */
   hasFleetManagers: boolean;
-  /** Whether a vehicle's card only opens a menu of actions, or also shows some actions directly. */
+  /** Whether a vehicle's card only opens an action menu, or also has buttons for some of the actions. */
   cardActions: 'menu' | 'direct';
-  /** Name of the app in shared messages and at the login, if it differs from the edition's name. */
+  /** The app's name on the login page and in shared locations, if it differs from the edition's name. */
   sharedAs?: string;
-  /** Whether users know the edition by its name. */
+  /** Whether users know the edition by its name. If not, the login page's heading leaves it out. */
   hasPublicName: boolean;
 }
 
-/** The default values, which most editions share. */
+/** The defaults. Most editions only override a few of them. */
 const trackingEdition: EditionTraits = {
   accent: '#2458c5',
   login: 'password',
@@ -69,13 +70,13 @@ const editions: Record<string, Partial<EditionTraits>> = {
 };
 
 /**
- * Returns the edition that a misspelt name probably means: one that only differs in case or spaces. Returns `undefined`
- * if the name is correct or unknown.
+ * Finds the edition that a misspelt name probably refers to, ignoring case and spaces. Returns `undefined` if the name
+ * is correct or unknown.
  */
 export function findIntendedEdition(name: string) {
   const normalize = (text: string) => text.replace(/\s/g, '').toLowerCase();
   return Object.keys(editions).find(knownName => knownName !== name && normalize(knownName) === normalize(name));
 }
 
-/** Returns the properties of the current edition. Unknown editions are treated as the tracking edition. */
+/** Returns the current edition's traits. Unknown editions get the defaults. */
 export const edition = (): EditionTraits => ({ ...trackingEdition, ...editions[environment.app.appName] });

@@ -1,7 +1,7 @@
 import type { User } from '@app/services/session/session';
 
-/** Returns the keys by which most requests identify the school. */
+/** Identifies the school in requests that expect `schoolId`. For those that expect `companyId`, use `getCompanyIds`. */
 export const getSchoolIds = ({ companyId }: User) => ({ schoolId: companyId, branchId: companyId });
 
-/** Returns the keys by which some requests identify the school instead. */
+/** Identifies the school in requests that expect `companyId` instead of `schoolId`. */
 export const getCompanyIds = ({ companyId }: User) => ({ companyId, branchId: companyId });

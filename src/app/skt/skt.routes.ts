@@ -1,7 +1,7 @@
 import { Routes } from '@angular/router';
 import { popupAsPage } from '@app/blocks/popup/popup-as-page';
 
-/** The pages of school transport. */
+/** Router configuration for the school transport pages. */
 export const sktRoutes: Routes = [
   {
     path: 'student-details',

@@ -6,12 +6,12 @@ import { getSchoolIds } from '../school';
 import { BusStop } from './trip';
 
 /**
- * Message if the server didn't respond to a change of a stop. Names the list to check, because the screen may show
- * another list.
+ * Tells the user where to check whether a stop was saved if the server gave no clear response. Names the list, because
+ * a different one may be on screen.
  */
 export const checkStopsHint = 'Please check the trip’s bus stops to see whether it was saved.';
 
-/** Loads the stops of a trip in the order in which the bus reaches them. Loads nothing without a trip id. */
+/** Loads a trip's stops in the order in which the bus reaches them, or nothing if there's no trip ID. */
 export function tripStopsResource(getTripId: () => string | undefined) {
   const schoolIds = getSchoolIds(inject(Session).user());
   return listResource<BusStop>(() => {

@@ -8,7 +8,7 @@ import { markerLayer } from '@app/services/maps/map-layers';
 import type { Position } from '@app/services/phone/position';
 import { BusStop } from './trip';
 
-/** Map with the stops of a trip. Stops without a position are left out. */
+/** Shows a trip's stops on a map. Skips stops without a position. */
 @Component({
   selector: 'app-stops-map',
   imports: [MapComponent],
@@ -27,9 +27,9 @@ import { BusStop } from './trip';
 })
 export class StopsMapComponent {
   readonly stops = input.required<readonly BusStop[]>();
-  /** This stop is shown in another colour. */
+  /** The stop to highlight in a different colour. */
   readonly selectedStop = input<BusStop>();
-  /** Whether to add a second marker at each stop, which stays visible when the stops are grouped. */
+  /** Whether to also mark each stop with a pin, which stays visible when nearby stops are grouped. */
   readonly showPins = input(false, { transform: booleanAttribute });
 
   readonly stopClick = output<BusStop>();
@@ -69,7 +69,7 @@ export class StopsMapComponent {
   }
 }
 
-/** Id of all pins. The map doesn't move its view for markers with this id. */
+/** Shared by all pins. The tile map doesn't recentre when we add a marker with this ID. */
 const pinId = 'livetrack';
 
 const green = statusColor['Running'];
@@ -78,7 +78,7 @@ const stopIcon = getLiveTrackIcon(green, getVehicleOutline('BUS'));
 const selectedStopIcon = getLiveTrackIcon(red, getVehicleOutline('BUS'));
 const pinIcon = getLiveTrackIcon(green, getVehicleOutline('GENERATOR'));
 
-/** Creates the marker of a stop. The map shows the name of the stop where vehicles have their plate number. */
+/** Creates a stop's marker. The map labels markers with `plateNo`, so that's where the stop's name goes. */
 const toMarker = (stop: BusStop, position: Position, icon: string): ClusterMarker<BusStop> => ({
   img: icon,
   plateNo: stop.stopName ?? '',

@@ -1,7 +1,7 @@
 /** Direction of a trip: to school, or back home. */
 export type TripKind = 'PickUp' | 'Drop';
 
-/** A trip of a school bus on its route. */
+/** A school bus trip in one direction. Several trips can share a route. */
 export interface Trip {
   tripId: string;
   routeName: string;
@@ -11,7 +11,7 @@ export interface Trip {
   tripName: string;
   tripStarttime: string;
   tripEndtime: string;
-  /** Start and end time in the format for users. */
+  /** Start and end times, formatted for display. */
   showtripStarttime: string;
   showtripEndtime: string;
 }
@@ -22,11 +22,11 @@ export interface BusStop {
   arrivalTime: string;
   /** Latitude and longitude, separated by a comma. Empty if the stop has no position yet. */
   latlng: string;
-  /** Circular zone around the stop, in the servers' format (see `formatBounds`). Requests contain it as `latlng`. */
+  /** Circular zone around the stop, in the servers' format (see `formatBounds`). Sent as `latlng` in requests. */
   editlatlng: string;
 }
 
-/** A stop that the driver of a bus has recorded. The server sends more fields than these. */
+/** A stop that was recorded by a bus driver. The server sends more fields than we list here. */
 export interface DriverStop {
   id: string;
   stopname: string;

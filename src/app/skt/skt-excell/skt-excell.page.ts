@@ -13,17 +13,14 @@ import { TripKind } from '../route/trip';
 import { getCompanyIds } from '../school';
 import { UploadedStudent } from './uploaded-student';
 
-/** The server's success text for an upload with routes, with its misspelling. */
+/** The server's success message for an upload with routes. The typo is the server's. */
 const addedWithRoutesText = 'Addded Successfully';
 
-/** Results of `uploadStudents`: whether the page removes the chosen file afterwards. */
+/** Return values of `uploadStudents`, which decide whether the page removes the chosen file afterwards. */
 const removeFile = true;
 const keepFile = false;
 
-/**
- * Recognises a successful upload. The general rules for success texts are too strict, because they don't accept texts
- * such as "12 students added".
- */
+/** Recognises a successful upload. The general `isSuccess` check would reject messages such as "12 students added". */
 const uploadSuccess = {
   isSuccess: (response: unknown, text: string) => {
     const containsAdded = /\badd+ed\b/i.test(text);
@@ -32,7 +29,7 @@ const uploadSuccess = {
   expectedResponse: textAboutOutcome,
 };
 
-/** Uploads a spreadsheet of students, either without routes or all with the same two routes. */
+/** Uploads a spreadsheet of students, who either get no routes or all get the same pick-up and drop routes. */
 @Component({
   selector: 'app-skt-excell',
   imports: [ChoiceFieldComponent, ModeSwitchComponent, SheetPageComponent],
@@ -77,7 +74,7 @@ export class SktExcellPage {
   private readonly user = inject(Session).user();
 
   protected readonly mode = signal<'New' | 'Old'>('New');
-  /** Whether all students in the file get the selected routes. Otherwise they are added without routes. */
+  /** Whether all students in the file get the selected routes. Otherwise, they're added without routes. */
   protected readonly assignsRoutes = computed(() => this.mode() === 'Old');
   protected readonly pickUpRoutes = this.routeNamesResource('PickUp');
   protected readonly dropRoutes = this.routeNamesResource('Drop');
@@ -108,9 +105,9 @@ export class SktExcellPage {
     students => this.uploadStudents(students),
   );
 
-  /** Loads the names of the routes in one direction. Loads nothing if the students are added without routes. */
+  /** Loads the names of the pick-up or drop routes. Loads nothing in "New" mode, which adds students without routes. */
   private routeNamesResource(tripKind: TripKind) {
-    // Unlike other requests, this one identifies the school by the user's id.
+    // Unlike most requests, this one identifies the school by the user's ID.
     const { userId } = this.user;
     const request = get('/student/school/routename', { schoolId: userId, branchId: userId, trip: tripKind });
     return choicesResource(() => (this.assignsRoutes() ? request : undefined));
@@ -133,15 +130,15 @@ export class SktExcellPage {
       successResponse: uploadSuccess,
       noResponseHint: 'Please check Students to see whether they were added.',
     });
-    // Clear the routes, because the next file may need other ones.
+    // Reset the routes, because the next file may need different ones.
     if (responseText === addedWithRoutesText) this.resetRouteChoice();
-    // Keep the file for a retry if there was no response. After a refusal, remove the file, because the user has to
-    // correct it first.
+    // If there was no clear response, keep the file so that the user can try again. After a refusal, remove it, because
+    // the user has to correct it first.
     const hasNoResponse = responseText === undefined;
     return hasNoResponse ? keepFile : removeFile;
   }
 
-  /** Clears the selected routes, and returns to uploads without routes. */
+  /** Clears the selected routes and switches back to "New" mode, which adds students without routes. */
   private resetRouteChoice() {
     this.mode.set('New');
     this.pickUp.set('');

@@ -1,4 +1,4 @@
-/** A student in a row of the spreadsheet. Empty cells are empty strings. */
+/** A student's row in the spreadsheet. Empty cells become empty strings. */
 export type UploadedStudent = Record<
   | 'StudentName'
   | 'RollNo'

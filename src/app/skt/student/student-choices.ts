@@ -11,7 +11,7 @@ import { environment } from '@env/environment';
 import { getSchoolIds } from '../school';
 import { AlertMode, ClassSections, ParentChoice, StopChoice, StudentDetails } from './student';
 
-/** Loads a student's personal data, trips and alerts. Loads nothing without an id. */
+/** Loads a student's personal data, trips and alerts, or nothing if there's no ID. */
 export function studentDetailsResource(getStudentId: () => string | undefined) {
   const server = inject(Server);
   return serverResource(() => {
@@ -22,8 +22,8 @@ export function studentDetailsResource(getStudentId: () => string | undefined) {
 }
 
 /**
- * Returns `undefined` if the response doesn't contain a student. Otherwise the form would open empty, and saving it
- * would delete the student's data.
+ * Returns `undefined` if the response doesn't contain a student, so that loading counts as failed. Otherwise, the form
+ * would open empty, and saving it would wipe the student's data.
  */
 function parseStudentDetails(response: unknown) {
   const details = response as Partial<StudentDetails> | null;
@@ -31,10 +31,10 @@ function parseStudentDetails(response: unknown) {
   return hasName ? (details as StudentDetails) : undefined;
 }
 
-/** Returns the student's name for headings, or "the student" until it has loaded. */
+/** Returns the student's name for headings. Falls back to "the student" if it's empty or hasn't loaded yet. */
 export const getStudentName = (details?: StudentDetails) => details?.studentinfo.studentName1 || 'the student';
 
-/** Loads the school's parents as choices. Includes their phone numbers, because some parents have the same name. */
+/** Loads the school's parents as choices. The labels include phone numbers, because some parents have the same name. */
 export function createParentChoices() {
   const { companyId } = inject(Session).user();
   const parents = listResource<ParentChoice>(() => get('/student/getParentname', { companyId }));
@@ -42,15 +42,15 @@ export function createParentChoices() {
     const id = parent.parentId || parent.parentid || parent.emailAddress || parent.id;
     const fullName = [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
     const name = parent.parentName || parent.parentname || parent.name || fullName;
-    // Prefer the contact number, because the id is often a former number of the parent.
+    // Prefer the contact number, because the ID is often an old phone number of the parent.
     const phoneNumber = parent.contactNo || id;
     return { id, name: [name, phoneNumber].filter(Boolean).join(', ') };
   });
 }
 
 /**
- * Returns the genders to choose from. Includes the stored value, because students from a spreadsheet may have another
- * word.
+ * Returns the genders to choose from. Includes the stored value, because students imported from a spreadsheet may have
+ * something other than "Male" or "Female".
  */
 export const listGenders = (storedGender?: string) => [...new Set(['Male', 'Female', storedGender || 'Male'])];
 
@@ -59,7 +59,7 @@ export function tagIdsResource() {
   return choicesByKeyResource(() => get('/tag/tagId', schoolIds), 'tagId');
 }
 
-/** Loads all stops of the school's buses as choices. Some servers send strings instead of records. */
+/** Loads all of the school's bus stops as choices. Some servers send strings instead of records. */
 export function createStopChoices() {
   const server = inject(Server);
   const request = get('/student/stop', getSchoolIds(inject(Session).user()));
@@ -78,7 +78,7 @@ export function classSectionsResource() {
   return serverResource(() => server.loadRecord<ClassSections>(get('/student/classIds', schoolIds)), {});
 }
 
-/** Loads the methods of alerting parents, such as text messages. They are the same for all schools. */
+/** Loads the ways of alerting parents, such as text messages. All schools share the same list. */
 export function createAlertModeChoices() {
   const request = get('/student/getPreferences', { key: 'Sktalert', companyId: environment.alertModeCompany });
   const modes = listResource<AlertMode>(() => request);
@@ -86,7 +86,7 @@ export function createAlertModeChoices() {
 }
 
 /**
- * Returns the code of an alert mode. Some servers don't send it as `code`. It is then the only number in the record.
+ * Returns an alert mode's code. Some servers don't send it as `code`, so we fall back to the only number in the record.
  */
 function findModeCode(mode: AlertMode) {
   const numbers = Object.values(mode).filter(value => /^\d+$/.test(String(value)));
@@ -95,8 +95,8 @@ function findModeCode(mode: AlertMode) {
 }
 
 /**
- * Returns a function that opens a popup in which the user can add a missing choice. When the popup closes, the choices
- * are reloaded.
+ * Returns a function that opens a popup for adding a missing choice, such as a new parent. The choices are reloaded
+ * when the popup closes.
  */
 export function createPopupOpener(
   popup: Type<unknown>,
@@ -105,8 +105,8 @@ export function createPopupOpener(
   const popups = inject(Popups);
   const reloadChoices = () => reloadAfterClosing.forEach(choices => choices.reload());
   let isPopupOpen = false;
-  // If a change in the popup gets no response, the choices are reloaded, and a message tells the user to check them.
-  // While the popup is closed, the message must not mention the choices, because another list was changed.
+  // If a change in the popup gets no clear response, we reload the choices, and the error message can tell the user to
+  // check them. While the popup is closed, the message is about a different change, so it must not mention the choices.
   followListUpdates({ reload: reloadChoices }, { isShown: () => isPopupOpen, listName: 'the choices' });
   return async () => {
     isPopupOpen = true;
@@ -117,8 +117,9 @@ export function createPopupOpener(
 }
 
 /**
- * Returns the choices of a field that stores an id but shows a name. Ids become strings, because some servers send
- * numbers. If no record has an id, the server has probably named the field differently, so loading counts as failed.
+ * Creates the choices for a field that stores an ID but shows a name. IDs become strings, because some servers send
+ * numbers. If none of the records has an ID, the server probably uses a different key for it, so we treat loading as
+ * failed.
  */
 export function createNamedChoices<T>(
   records: ServerResource<readonly T[]>,

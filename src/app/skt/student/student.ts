@@ -1,20 +1,20 @@
 import type { Parent } from '../parent/parent';
 import type { BusStop, TripKind } from '../route/trip';
 
-/** A student in the school's list. */
+/** A student as listed on the "Students" page. */
 export interface StudentRow {
   stin: string;
   rollNo: string;
   studentName: string;
   tagId: string | null;
   sex: string;
-  /** Phone number of the parent. */
+  /** The parent's phone number. */
   contactNo: string;
   classId: string;
   sectionId: string | null;
 }
 
-/** The personal data of a student. Imported students may have only a name. */
+/** A student's personal data. Imported students may only have a name. */
 export interface StudentInfo {
   rollNo: string;
   studentName1: string;
@@ -31,8 +31,8 @@ export interface StudentInfo {
 }
 
 /**
- * The bus trip, route and stop of a student in each direction. Trips and routes are names, stops are ids. Without a
- * trip, the fields of a direction are empty.
+ * A student's trip, route and stop in each direction. Trips and routes are names, stops are IDs. If there's no trip in
+ * a direction, its fields are empty.
  */
 export interface StudentTrips {
   pickupTrip: string;
@@ -43,28 +43,28 @@ export interface StudentTrips {
   dropStop: string;
 }
 
-/** Which alerts a student's parent gets, and how: the keys of alert types, and the code of an alert mode. */
+/** Which alerts a student's parent gets (the keys of alert types), and how they're sent (the code of an alert mode). */
 export interface AlertSubscription {
   alertmode: number | string;
-  /** Some servers send a single string with all keys. */
+  /** Some servers send all keys in a single comma-separated string. */
   alerts: AlertType['key'][] | string;
 }
 
 export interface StudentDetails {
   studentinfo: StudentInfo;
-  /** Missing if the student never had any trips. */
+  /** Missing if the student has never had any trips. */
   routeinfo?: StudentTrips;
-  /** Missing if the student never had a subscription. */
+  /** Missing if the student has never had a subscription. */
   alertinfo?: AlertSubscription;
 }
 
-/** A parent who can be assigned to a student. The keys differ between servers; some use those of `Parent`. */
+/** A parent who can be assigned to a student. The keys depend on the server, and some servers use those of `Parent`. */
 export type ParentChoice = Partial<
   Record<'parentId' | 'parentid' | 'id' | 'parentName' | 'parentname' | 'name', string> &
     Pick<Parent, 'emailAddress' | 'parentFsName' | 'parentLsName' | 'contactNo'>
 >;
 
-/** The sections of each class, by the id of the class. */
+/** Each class's sections, keyed by class ID. */
 export type ClassSections = Record<string, string[]>;
 
 export interface AlertMode {
@@ -79,15 +79,15 @@ export interface AlertType {
 
 export type StopChoice = Pick<BusStop, 'stopPointId' | 'stopName'>;
 
-/** The stops of all routes, grouped by direction, then by the name of the trip, then by the name of the route. */
+/** All bus stops, grouped by direction, then by trip name, then by route name. */
 export type TripTree = Record<TripKind, Record<string, Record<string, Omit<BusStop, 'editlatlng'>[]>>>;
 
-/** A student and the student's trips in one record. Trips and routes are identified by their names. */
+/** A student's personal data and bus trips in a single record. */
 export interface StudentWithTrips
   extends Pick<StudentInfo, 'rollNo' | 'sex' | 'classId' | 'sectionId' | 'tagId'>, StudentTrips {
   studentName: string;
   contactNo: string;
-  /** Id of the parent. */
+  /** The parent's ID, despite the key's name. */
   parentName: string;
   messageAlert: number | null;
 }

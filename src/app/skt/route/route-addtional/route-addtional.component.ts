@@ -12,10 +12,10 @@ import { tripStopsResource, checkStopsHint } from '../stop-lists';
 import { StopsMapComponent } from '../stops-map.component';
 import { BusStop } from '../trip';
 
-/** All stops are sent with the same order number. */
+/** We send the same order number for every stop. */
 const fixedOrderNo = '1';
 
-/** Form to add a stop to a trip, or to edit a stop. */
+/** Form for adding a stop to a trip, or editing an existing one. */
 @Component({
   selector: 'app-route-addtional',
   imports: [ResourceStatusComponent, IonButton, recordParts, StopsMapComponent],
@@ -39,13 +39,13 @@ export class RouteAddtionalComponent {
   private readonly locationPicker = inject(LocationPicker);
   private readonly user = inject(Session).user();
 
-  /** Id of the trip that gets a new stop, or the stop to edit. */
+  /** The stop to edit or, when adding one, the ID of its trip. */
   readonly value = input.required<string | number | (BusStop & { submit: string })>();
   private readonly editedStop = computed(() => {
     const value = this.value();
     return typeof value === 'object' ? value : undefined;
   });
-  /** The trip that gets a new stop. `undefined` for an edited stop, because its record doesn't contain the trip. */
+  /** ID of the trip to add a stop to. `undefined` when editing a stop, because its record doesn't include the trip. */
   private readonly tripId = computed(() => {
     const value = this.value();
     return typeof value === 'object' ? undefined : value;
@@ -62,7 +62,7 @@ export class RouteAddtionalComponent {
         stopName,
         arrivalTime,
         orderNo: fixedOrderNo,
-        // The server expects the stop's whole geofence here. In the list of stops, `latlng` is only its centre.
+        // In this request, `latlng` is the stop's whole zone, not just the centre as in the list of stops.
         latlng: zone,
         lastUpdBy: this.user.userId,
         ...getSchoolIds(this.user),
@@ -83,7 +83,7 @@ export class RouteAddtionalComponent {
     showMessageAs: 'toast',
   });
 
-  /** The position of the stop as "latitude,longitude", or an empty string. */
+  /** The stop's position as "latitude,longitude", or an empty string if it has none yet. */
   private readonly position = computed(() => {
     const zone = this.stopForm.entries.zone().value();
     const [centre] = zone.split('|');
@@ -94,14 +94,14 @@ export class RouteAddtionalComponent {
     return coordinates.map(degrees => (degrees ? Number(degrees).toFixed(4) : '')).join(', ');
   });
 
-  /** The other stops of the trip, for the map. Not loaded for an edited stop, because its trip is unknown. */
+  /** The trip's other stops, for the map. Not loaded when editing a stop, because we don't know its trip. */
   protected readonly otherStops = tripStopsResource(() => {
     const tripId = this.tripId();
     return tripId === undefined ? undefined : String(tripId);
   });
   protected readonly stopsOnMap = computed(() => {
     const latlng = this.position();
-    // Untracked, so that the map isn't redrawn while the user types the name.
+    // Untracked so that we don't redraw the map while the user is typing the stop's name.
     const { stopName, arrivalTime, zone } = untracked(this.stopForm.entries().value);
     const stopInForm: BusStop = { stopPointId: '', stopName, arrivalTime, editlatlng: zone, latlng };
     return [...this.otherStops.value(), stopInForm];

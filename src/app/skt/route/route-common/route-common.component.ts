@@ -22,7 +22,7 @@ const commonColumns: FieldColumn<Trip>[] = [
   { field: 'tripName', title: 'Trip Name', centred: true },
 ];
 
-/** Columns of the exported files, which contain the times as they are stored. */
+/** Columns for the exported files, which contain the times as stored rather than as displayed. */
 const fileColumns: FieldColumn<Trip>[] = [
   ...commonColumns,
   { field: 'tripStarttime', title: 'Trip Start Time' },
@@ -31,7 +31,7 @@ const fileColumns: FieldColumn<Trip>[] = [
 
 const exportTitle = 'Route & Trip report';
 
-/** The trips of the school's buses, with their routes and stops. Shown on a page or in a popup. */
+/** Lists the school's bus trips and their routes, on a page or in a popup. */
 @Component({
   selector: 'app-route-common',
   imports: [ListPage],
@@ -81,7 +81,7 @@ export class RouteCommonComponent {
     exports: [excelFile(exportTitle, fileColumns), pdfFile(exportTitle, fileColumns)],
   });
 
-  /** Returns the request for the trips, which the server calls routes in its paths. */
+  /** Returns the request for the list of trips, which the server's path calls routes. */
   private buildTripsRequest() {
     return get('/routetrip/getRoute', this.companyIds);
   }

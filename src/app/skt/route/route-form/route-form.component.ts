@@ -11,7 +11,7 @@ import { Session } from '@app/services/session/session';
 import { getCompanyIds, getSchoolIds } from '../../school';
 import { Trip, TripKind } from '../trip';
 
-/** Form to add a trip, or to edit a trip and the name of its route. */
+/** Form for adding a trip, or editing a trip and its route name. */
 @Component({
   selector: 'app-route-form',
   imports: [IonButton, recordParts],
@@ -44,7 +44,7 @@ export class RouteFormComponent {
   private readonly server = inject(Server);
   private readonly user = inject(Session).user();
 
-  /** The trip to edit. Missing for a new trip. */
+  /** The trip to edit, or `undefined` when adding one. */
   readonly value = input<Editable<Trip>>();
 
   private readonly getEditedTrip = () => ifExisting(this.value());
@@ -61,7 +61,7 @@ export class RouteFormComponent {
     editedRecord: this.getEditedTrip,
     defaults: this.buildDefaults,
     allowMissingStoredValues: true,
-    // Hide the route name for a new trip, because the request to add a trip doesn't contain one.
+    // Hide the route name when adding a trip, because we don't send one for new trips.
     rules: ({ routeName }) => hidden(routeName, () => !this.getEditedTrip()),
     validate: ({ routeName }) => this.findRouteNameError(routeName),
     showProblemAs: 'alert',
@@ -72,7 +72,7 @@ export class RouteFormComponent {
   });
 
   /**
-   * The vehicles that are available for a trip in this direction. They include the vehicle of the edited trip, unless
+   * Vehicles that are available for a trip in the selected direction. Includes the edited trip's own vehicle, unless
    * the user has changed the direction.
    */
   protected readonly availablePlateNos = serverResource(() => {
@@ -84,7 +84,7 @@ export class RouteFormComponent {
     return this.server.loadChoicesByKey(get('/routetrip/getVehiclename', query), 'plateNo');
   }, []);
 
-  /** Requires a route name for an existing trip, even if the stored trip has none. */
+  /** Requires a route name when editing a trip, even if the stored trip doesn't have one. */
   private findRouteNameError(routeName: string) {
     const isRequired = !!this.getEditedTrip();
     return isRequired && !routeName.trim() ? 'Please Enter Route Name' : undefined;
@@ -106,7 +106,7 @@ export class RouteFormComponent {
       tripId,
       ...getSchoolIds(this.user),
       routeName: entries.routeName.trim(),
-      // The server finds the route to rename by this key.
+      // The previous route name tells the server which route to rename.
       routetype: previousRouteName?.trim(),
       ...toTripValues(entries),
       lastUpdBy: this.user.userId,
@@ -117,7 +117,7 @@ export class RouteFormComponent {
 
 type TripEntries = ReturnType<RouteFormComponent['buildDefaults']>;
 
-/** Returns the keys that new and edited trips have in common. The server expects the direction as `name`. */
+/** Returns the values that we send for both new and edited trips. The server expects the direction as `name`. */
 const toTripValues = ({ plateNo, trip, tripName, tripStarttime, tripEndtime }: TripEntries) => ({
   plateNo,
   name: trip,
@@ -126,5 +126,5 @@ const toTripValues = ({ plateNo, trip, tripName, tripStarttime, tripEndtime }: T
   tripEndtime,
 });
 
-/** Returns an empty string if the trip has no vehicle. The server sends a dash then. */
+/** Returns the trip's plate number, or an empty string if the server sent a dash because there's no vehicle. */
 const getPlateNo = ({ plateNo }: Trip) => (String(plateNo).trim() === '-' ? '' : plateNo);

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { RouteCommonComponent } from '../route-common/route-common.component';
 
-/** Page with the trips of the school's buses. */
+/** Page that lists the school's bus trips. */
 @Component({
   selector: 'app-route-trip',
   imports: [RouteCommonComponent],

@@ -11,7 +11,7 @@ import { refusalOptions } from '../refusal-options';
 import { createAlertModeChoices, studentDetailsResource, createNamedChoices, getStudentName } from '../student-choices';
 import { TickListComponent } from '../tick-list.component';
 
-/** Form to choose which alerts a student's parent receives, and how they are sent. */
+/** Form for choosing which alerts a student's parent receives, and how they're sent. */
 @Component({
   selector: 'app-add-alerts',
   imports: [recordParts, TickListComponent],
@@ -36,7 +36,7 @@ import { TickListComponent } from '../tick-list.component';
 export class AddAlertsComponent {
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
-  /** Id of the student. */
+  /** The student's ID. */
   readonly value = input.required<string>();
 
   protected readonly alertModes = createAlertModeChoices();
@@ -48,7 +48,10 @@ export class AddAlertsComponent {
 
   private readonly details = studentDetailsResource(this.value);
   protected readonly name = computed(() => getStudentName(this.details.value()));
-  /** The stored subscription, or an empty one for students who never had any. */
+  /**
+   * The student's stored subscription, or a blank one if they've never had any. `undefined` until the details have
+   * loaded.
+   */
   private readonly storedSubscription = mapResource(this.details, (details): Partial<AlertSubscription> | undefined =>
     details ? { alertmode: '', ...details.alertinfo } : undefined,
   );
@@ -81,7 +84,7 @@ export class AddAlertsComponent {
   });
 
   /**
-   * Returns the id of an alert type as a number if the server sent it as a number. In the form, all ids are strings.
+   * Converts an alert type's ID back to a number if that's how the server sent it. In the form, all IDs are strings.
    */
   private toServerId(alertId: string) {
     return this.listedAlertTypes.value().find(({ key }) => String(key) === alertId)!.key;

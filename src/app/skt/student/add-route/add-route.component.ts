@@ -27,16 +27,16 @@ import { StudentTrips, TripTree } from '../student';
 import { refusalOptions } from '../refusal-options';
 import { studentDetailsResource, createNamedChoices, getStudentName } from '../student-choices';
 
-/** The server requires this key in the request, although it never has a value. */
+/** The server requires this key, even though it's always empty. */
 const emptyRequiredKeys = { geoloc: '' };
 
-/** Centre of the map if the positions of the school's buses are unknown. */
+/** Initial centre of the map if we don't know where any of the school's buses are. */
 const defaultCentre: Position = { lat: 13.065274398613948, lng: 80.26600974342504 };
 
-/** Initial radius of the circle around a stop, in metres. */
+/** Default radius of the circle on the map, in metres. */
 const defaultRadius = 500;
 
-/** Form to choose a student's bus trips: the trip, route and stop in each direction. */
+/** Form for choosing a student's bus trips: the trip, route and stop in each direction. */
 @Component({
   selector: 'app-add-route',
   imports: [ResourceStatusComponent, IonButton, MapComponent, MapSearchComponent, recordParts],
@@ -107,7 +107,7 @@ export class AddRouteComponent {
   private readonly server = inject(Server);
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
-  /** Id of the student. */
+  /** The student's ID. */
   readonly value = input.required<string>();
 
   private readonly busWithPosition = inject(LiveFleet).records().find(hasPosition);
@@ -141,7 +141,7 @@ export class AddRouteComponent {
       if (error) void this.dialogs.showAlert(error);
       return !error;
     },
-    // The request contains only the stops, because each stop belongs to one route and trip.
+    // We only send the stops, because each stop belongs to a single route and trip.
     request: ({ pickupStop, dropStop }) => {
       const studentId = this.value();
       // `dropIp` is the server's spelling.
@@ -159,8 +159,8 @@ export class AddRouteComponent {
   ];
 
   /**
-   * ID of the stop on the map, which is the one that the user picked last. Before that, we show the drop stop or, if
-   * there isn't one, the pick-up stop.
+   * ID of the stop to show on the map: the one that the user picked last. Until they pick one, we show the drop stop
+   * or, if there isn't one, the pick-up stop.
    */
   private readonly shownStopId = linkedSignal<StudentTrips, string>({
     source: () => this.tripsForm.entries().value(),
@@ -186,7 +186,7 @@ export class AddRouteComponent {
   });
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
-  /** The centre of the circle on the map: the position of the stop, until the user marks another place. */
+  /** Centre of the circle on the map: the stop's position, until the user marks another place. */
   protected readonly markedPosition = linkedSignal(() => this.storedCircle()?.centre);
   /** Radius of the circle around the marked position, in metres. */
   protected readonly range = linkedSignal<number | undefined, number>({
@@ -213,14 +213,14 @@ export class AddRouteComponent {
     });
   }
 
-  /** Applies the entered radius. If it is invalid, the field shows the current radius again. */
+  /** Applies the radius that the user entered. If it's invalid, the field goes back to the current radius. */
   protected applyRadius(field: HTMLInputElement) {
     const metres = Number(toNumberText(field.value));
     if (metres >= 1) this.range.set(metres);
     field.value = String(this.range());
   }
 
-  /** Asks for confirmation, then removes the student's stored trip in one direction. */
+  /** Removes the student's stored pick-up or drop trip, after asking for confirmation. */
   protected async removeTrip({ tripKind, storedStopId, tripField, routeField, stopField }: DirectionFields) {
     const message = `Are you sure you want to Delete ${tripKind}?`;
     if (!(await this.questions.ask({ header: 'Confirm', message, isDestructive: true }))) return;
@@ -237,7 +237,7 @@ export class AddRouteComponent {
 
   private buildRemovalRequest(tripKind: TripKind, stopId: string) {
     const studentId = this.value();
-    // The server identifies the trip by its stop, and expects the id of the stop as `tripid`.
+    // Despite its name, `tripid` is the ID of the stop, which is how the server identifies the trip.
     return get('/student/delete/studenttrip', { stin: studentId, tripid: stopId, trip: tripKind });
   }
 
@@ -251,8 +251,8 @@ export class AddRouteComponent {
   }
 
   /**
-   * Returns the fields for the trip, route and stop in one direction, and their choices. The routes depend on the
-   * selected trip, and the stops on the selected route.
+   * Returns the trip, route and stop fields for one direction, along with their choices. The available routes depend on
+   * the selected trip, and the stops on the selected route.
    */
   private createDirectionFields(
     tripKind: TripKind,
@@ -277,7 +277,7 @@ export class AddRouteComponent {
       tripNames: mapResource(tripsByName, Object.keys),
       routeNames: mapResource(routesByName, Object.keys),
       stops: createNamedChoices(stops, ({ stopPointId, stopName }) => ({ id: stopPointId, name: stopName })),
-      /** Writable, because removing the trip clears it. */
+      /** Writable so that `removeTrip` can clear it. */
       storedStopId: linkedSignal(() => this.storedTrips.value()?.[fieldNames.stop] ?? ''),
     };
   }
@@ -285,7 +285,7 @@ export class AddRouteComponent {
 
 type DirectionFields = ReturnType<AddRouteComponent['createDirectionFields']>;
 
-/** Returns an error message if no direction is filled in, or if one is incomplete. */
+/** Returns an error message if the user hasn't selected any trip, or if a selected trip lacks its route or stop. */
 function findTripError({ pickupTrip, pickupRoute, pickupStop, dropTrip, dropRoute, dropStop }: StudentTrips) {
   if (!pickupTrip && !dropTrip) return 'Please Select Pickup or Drop Vehicle';
   if (pickupTrip && !pickupRoute) return 'Please Select Pickup Route';

@@ -20,10 +20,10 @@ import {
 import { refusalOptions } from '../refusal-options';
 import { StudentInfo } from '../student';
 
-/** Sent as the second name, because the form has no field for it. */
+/** Sent as the second name, which the form doesn't ask for. */
 const noSecondName = '--';
 
-/** Alert mode of new students: its code in the server's list of modes. The school can change it afterwards. */
+/** Alert mode for new students, as a code from the server's list of modes. The school can change it later. */
 const initialAlertMode = 1;
 
 const newStudent: StudentInfo = {
@@ -41,7 +41,7 @@ const newStudent: StudentInfo = {
   pincode: '',
 };
 
-/** Form to add a student, or to edit a student's personal data. */
+/** Form for adding a student, or editing a student's personal data. */
 @Component({
   selector: 'app-add-student',
   imports: [IonButton, recordParts],
@@ -88,7 +88,7 @@ const newStudent: StudentInfo = {
 export class AddStudentComponent {
   private readonly companyId = inject(Session).user().companyId;
 
-  /** Id of the student to edit. Missing for a new student. */
+  /** ID of the student to edit, or `undefined` when adding one. */
   readonly value = input<string>();
 
   protected readonly parents = createParentChoices();
@@ -112,9 +112,9 @@ export class AddStudentComponent {
   protected readonly studentForm = recordForm({
     editedRecord: this.storedInfo,
     defaults: () => newStudent,
-    // Many students were imported from a spreadsheet, which contains no dates of birth.
+    // Many students were imported from a spreadsheet, which doesn't include dates of birth.
     allowMissingStoredValues: true,
-    // The rule below requires the section, unless the class has none.
+    // Not all classes have sections, so the rule below decides whether one is required.
     optionalFields: ['sectionId'],
     rules: ({ classId, sectionId }, isMissingInRecord) =>
       required(sectionId, {
@@ -136,7 +136,7 @@ export class AddStudentComponent {
     ...refusalOptions,
   });
 
-  /** Whether a section must be selected. Only a class that has no sections needs none. */
+  /** Whether the user must select a section. Only `false` if we know that the selected class has none. */
   private needsSection(selectedClass: string) {
     if (!selectedClass) return true;
     return !isKnownToBeEmpty(this.sections);

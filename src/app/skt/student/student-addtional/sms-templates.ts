@@ -1,4 +1,4 @@
-/** Examples of messages to parents. Words such as "studentname" are placeholders for names and times. */
+/** Example messages to parents. Words such as "studentname" are placeholders. */
 export const smsTemplates = [
   'Dear parentname, Greetings! studentname was absent today.',
   'Dear Parent, Your ward studentname school bus is about to arrive at your bus stop in few minutes.',

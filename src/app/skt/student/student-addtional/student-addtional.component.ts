@@ -25,12 +25,12 @@ import {
 import { TickListComponent } from '../tick-list.component';
 import { smsTemplates } from './sms-templates';
 
-/** The server requires these keys in the request, although they never have a value. */
+/** The server requires these keys, even though they're always empty. */
 const emptyRequiredKeys = { latlng: '', shape: '', userImage: '', alerttype: '' };
 
 /**
- * Form to add or edit a student together with bus trips and alerts. Missing parents, classes, tags and routes can be
- * added from here.
+ * Form for adding or editing a student, including bus trips and the alert mode. Users can also add missing parents,
+ * classes, tags and routes from here.
  */
 @Component({
   selector: 'app-student-addtional',
@@ -95,7 +95,7 @@ const emptyRequiredKeys = { latlng: '', shape: '', userImage: '', alerttype: '' 
 export class StudentAddtionalComponent {
   private readonly user = inject(Session).user();
 
-  /** The student to edit. Missing for a new student. */
+  /** The student to edit, or `undefined` when adding one. */
   readonly value = input<StudentWithTrips & { stin: string }>();
 
   protected readonly genders = computed(() => listGenders(this.value()?.sex));
@@ -124,7 +124,7 @@ export class StudentAddtionalComponent {
     reloadAfterClosing: [this.trips, this.routes, this.stops.ids],
   });
 
-  /** Examples for the user. They are not sent to the server. */
+  /** Only examples for the user. The selected ones aren't sent to the server. */
   protected readonly smsTemplates = smsTemplates;
   protected readonly selectedTemplates = signal<readonly string[]>([smsTemplates[1]]);
 

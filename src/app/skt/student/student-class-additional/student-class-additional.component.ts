@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ClassAdditionalComponent } from '../../classes/class-additional/class-additional.component';
 import { SchoolClass } from '../../classes/school-class';
 
-/** The form for a class, as a page of its own. */
+/** The class form as a standalone page. */
 @Component({
   selector: 'app-student-class-additional',
   imports: [ClassAdditionalComponent],

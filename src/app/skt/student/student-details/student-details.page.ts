@@ -24,7 +24,7 @@ const columns: FieldColumn<StudentRow>[] = [
   { field: 'sectionId', title: 'Section', centred: true },
 ];
 
-/** The students of the school. Their personal data, bus trips and alerts are edited in separate popups. */
+/** Lists the school's students. Their personal data, bus trips and alerts are edited in separate popups. */
 @Component({
   selector: 'app-student-details',
   imports: [ListPage],
@@ -57,7 +57,7 @@ export class StudentDetailsPage {
     exports: buildExports({ title: 'Student-details report', columns }),
   });
 
-  /** Asks the user which of the student's data to edit, and opens the popup for it. */
+  /** Asks whether to edit the student's personal data, bus trips or alerts, then opens the matching popup. */
   private async openEditPopup({ stin }: StudentRow) {
     const inputs = { value: String(stin) };
     const editModes = ['Student info', 'Route info', 'alert info'] as const;

@@ -9,7 +9,7 @@ import { Session } from '@app/services/session/session';
 import { getSchoolIds } from '../../school';
 import { Tag } from '../tag';
 
-/** Form to add or edit a tag. */
+/** Form for adding or editing a tag. */
 @Component({
   selector: 'app-tag-additional',
   imports: [recordParts],
@@ -24,7 +24,7 @@ import { Tag } from '../tag';
 export class TagAdditionalComponent {
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
-  /** The tag to edit. Missing for a new tag. */
+  /** The tag to edit, or `undefined` when adding one. */
   readonly value = input<Tag>();
 
   protected readonly tagForm = recordForm({
@@ -32,7 +32,7 @@ export class TagAdditionalComponent {
     defaults: () => ({ tagId: '', tagType: '' }),
     allowMissingStoredValues: true,
     rules: ({ tagId }) => {
-      // The id can't change, because students are assigned to a tag by its id.
+      // Students are assigned to a tag by its ID, so an existing tag must keep it.
       const isExistingTag = () => !!this.value();
       readonly(tagId, isExistingTag);
     },

@@ -15,7 +15,7 @@ const idColumn: FieldColumn<Tag> = { field: 'tagId', title: 'Tag Id', centred: t
 const listColumns: FieldColumn<Tag>[] = [idColumn, { field: 'tagType', title: 'Tag Type', centred: true }];
 const exportColumns: FieldColumn<Tag>[] = [idColumn, { field: 'tagType', title: 'tagType' }];
 
-/** The tags that students carry. */
+/** Lists the tags that students carry. */
 @Component({
   selector: 'app-tag-table',
   imports: [ListPage],
