@@ -5,10 +5,10 @@ const createSampleRecords = <T>(count: number, createRecord: (i: number) => T) =
 const busNames = ['A', 'B', 'C', 'D', 'E', 'F', 'G', 'H', 'AB', 'AC', 'AD', 'AE', 'Z'];
 const createSamplePhoneNumber = (i: number) => `90000005${String(i).padStart(2, '0')}`;
 
-/** Contains fictional records of a school. Screens load the real ones with `Server`. */
+/** Sample data for a school. Our own screens load the real data with `Server` instead. */
 @Injectable({ providedIn: 'root' })
 export class SktService {
-  /** Parents. */
+  /** Sample parents. */
   readonly objSkt = createSampleRecords(17, i => {
     const parent = Math.min(i, 2);
     return {
@@ -21,7 +21,7 @@ export class SktService {
     };
   });
 
-  /** Students. */
+  /** Sample students. */
   readonly objeSkt = createSampleRecords(10, i => ({
     rollno: `00${i + 1}`,
     firstname: `Student ${i + 1}`,
@@ -64,7 +64,7 @@ export class SktService {
   readonly vehicleNumber = ['KA01AA0001', 'KA01AA0002'];
   readonly trip = ['Pickup', 'Drop', 'Wokeup'];
 
-  /** Trips of the school buses. */
+  /** School bus trips. */
   readonly data = createSampleRecords(10, i => ({
     tripName: ['Morning', 'Afternoon', 'Evening'][i % 3],
     tripId: '1001',

@@ -13,22 +13,23 @@ function readClock() {
 }
 readClock();
 
-// Read the clock regularly, because a single timer for midnight would be late if the computer sleeps.
+// Poll the clock, because a timer set for midnight would fire late if the computer has been asleep.
 setInterval(() => {
-  // Lists reload as soon as the date changes, so wait for the network: a computer that wakes up is offline at first.
+  // Lists reload as soon as the date changes. A computer that has just woken up may still be offline, so wait for the
+  // network.
   if (navigator.onLine) readClock();
 }, 10_000);
 
 /**
- * Today's date, "yyyy-MM-dd". The signal changes at midnight, so lists that read it reload. For values that must not
- * change while they are shown, such as the default of a form field, use `toIsoDate()`.
+ * Today's date as "yyyy-MM-dd". The signal changes at midnight, so any list that reads it reloads. For values that
+ * mustn't change while they're on the screen, such as a form field's default, use `toIsoDate()` instead.
  */
 export const today = currentDay.asReadonly();
 
-/** Whether a date from a server is before today. `false` for texts that aren't a date. */
+/** Whether a date from a server is before today. `false` if it's missing or isn't a valid date. */
 export const isPast = (text?: string | null) => parseDay(text) < parseDay(today());
 
-/** Today's date in UTC, "yyyy-MM-dd". The servers use UTC dates for alerts. */
+/** Today's date in UTC as "yyyy-MM-dd". The servers use UTC dates for alerts. */
 export const utcToday = currentUtcDay.asReadonly();
 
 export const isMorning = isBeforeNoon.asReadonly();

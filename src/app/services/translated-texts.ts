@@ -1,13 +1,14 @@
-/** Text nodes that the browser's translation has removed from the page, and the elements that replace them. */
+/** Text nodes that the browser's translation has removed from the page, and the elements that replaced them. */
 interface Translation {
   texts: Text[];
   fontElements: Element[];
 }
 
 /**
- * Keeps translated pages up to date. Browsers replace text nodes by `<font>` elements when they translate a page, but
- * Angular keeps updating the original nodes, which are no longer visible. When such a node changes or is removed, this
- * puts it back in place of its translation, and the browser translates the new text. Needed with Angular 22.3.
+ * Keeps translated pages up to date. When browsers translate a page, they replace its text nodes with `<font>`
+ * elements, but Angular keeps updating the original nodes, which are no longer visible. When Angular changes or removes
+ * such a node, we put it back in place of its translation, so that the change shows up on the page and the browser can
+ * translate the new text. Needed with Angular 22.3.
  */
 export function keepBrowserTranslationsUpToDate() {
   const translations = new WeakMap<Node, Translation>();
@@ -47,7 +48,7 @@ export function keepBrowserTranslationsUpToDate() {
 function findTranslations(records: MutationRecord[]) {
   const isFont = ({ nodeName }: Node) => nodeName === 'FONT';
   const addedElements = new Set(records.flatMap(({ addedNodes }) => [...addedNodes].filter(isFont)));
-  /** The child nodes of each translated element. */
+  /** Child nodes of each element that contains translated text. */
   const nodesByParent = new Map<Node, Node[]>();
   for (const { parentNode } of addedElements) {
     if (parentNode) nodesByParent.set(parentNode, [...parentNode.childNodes]);
@@ -57,8 +58,8 @@ function findTranslations(records: MutationRecord[]) {
 }
 
 /**
- * Adds the removed nodes to the lists of child nodes, next to the elements that replaced them. Only changes the lists,
- * not the page.
+ * Adds the removed nodes back to the lists of child nodes, next to the elements that replaced them. Only changes the
+ * lists, not the page.
  */
 function reinsertRemovedNodes(nodesByParent: Map<Node, Node[]>, records: MutationRecord[]) {
   // Start with the last removal, because the next sibling of an earlier one may have been removed later.
@@ -70,10 +71,7 @@ function reinsertRemovedNodes(nodesByParent: Map<Node, Node[]>, records: Mutatio
   }
 }
 
-/**
- * Combines adjacent texts and `<font>` elements into one translation. Any other node is the border between two
- * translations.
- */
+/** Groups adjacent removed texts and the `<font>` elements that replaced them. Any other node starts a new group. */
 function splitIntoTranslations(nodes: Node[], addedElements: Set<Node>) {
   const translations: Translation[] = [{ texts: [], fontElements: [] }];
   for (const node of nodes) {

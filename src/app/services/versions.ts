@@ -1,6 +1,6 @@
 /**
- * Whether a published version is newer than the app's own. Compares the numbers: 1.10 is newer than 1.9, and 1.0 equals
- * 1.
+ * Whether the published version is newer than the one we have. Compares versions part by part, so "1.10" is newer than
+ * "1.9", and "1.0" is the same as "1".
  */
 export function isNewer(published: number | string, own: number | string) {
   const publishedNumbers = splitVersion(published);

@@ -15,9 +15,9 @@ const minReloadInterval = 60_000;
 const minMessageInterval = 5000;
 
 /**
- * Handles pages, popups and maps whose code failed to load. This happens without a network, or after a newer build has
- * replaced this one on the server. The user gets a message and can retry a page. If the login page itself failed to
- * load, the screen is empty, so the app reloads instead.
+ * Handles pages, popups and maps whose code fails to load. This happens when the user is offline, or when a newer build
+ * has replaced this one on the server. We show a message, and offer to retry if a page failed to load. If the login
+ * page itself can't be loaded, the screen is empty, so we reload the app instead.
  */
 export function handleChunkLoadErrors() {
   const reloadIfLoginPageMissing = createLoginPageReload();
@@ -25,23 +25,24 @@ export function handleChunkLoadErrors() {
   const showErrorMessage = createErrorNotifier();
   addEventListener('unhandledrejection', event => {
     if (!isChunkLoadError(event.reason)) return;
-    // The user gets a message, so the browser doesn't have to report the error.
+    // We tell the user about the error ourselves, so keep it out of the browser's console.
     event.preventDefault();
-    // Errors of navigations also arrive here, and must not be reported twice.
+    // Failed navigations also end up here, but `handleNavigationErrors` has already taken care of them.
     if (isHandledNavigationError(event.reason)) return;
     if (!reloadIfLoginPageMissing()) void showErrorMessage(event.reason);
   });
 }
 
 /**
- * Creates a function that reloads the app if a logged-out user is stuck, because the login page failed to load. The
- * function returns whether it reloads the app.
+ * Creates a function that reloads the app if a logged-out user is stuck because the login page failed to load. The
+ * function returns whether it's reloading the app.
  */
 function createLoginPageReload() {
   const chunkLoader = inject(ChunkLoader);
   const session = inject(Session);
   return () => {
-    // With a session, the user can still open other pages from the side menu. Without one, only the login page.
+    // Users with a session can still open other pages from the side menu. Without a session, there's only the login
+    // page.
     const hasSession = !!session.visitor();
     const isLoginPageOpen = location.hash.endsWith('/login');
     const isLoginPageMissing = !hasSession && !isLoginPageOpen;
@@ -56,7 +57,10 @@ function createLoginPageReload() {
   };
 }
 
-/** Offers a retry if a page failed to load. Returns a function that checks whether an error was handled this way. */
+/**
+ * Offers a retry when a page fails to load. Returns a function that checks whether an error has already been handled
+ * here.
+ */
 function handleNavigationErrors(reloadIfLoginPageMissing: () => boolean) {
   const chunkLoader = inject(ChunkLoader);
   const questions = inject(Questions);
@@ -77,8 +81,8 @@ function handleNavigationErrors(reloadIfLoginPageMissing: () => boolean) {
 }
 
 /**
- * Creates a function that tells the user that a part of the app could not be loaded, and offers to reload the app if
- * that would help. Errors in quick succession show a single message.
+ * Creates a function that tells the user that part of the app couldn't be loaded, or offers to reload the app if that
+ * would help. If several errors occur in quick succession, we only show one message.
  */
 function createErrorNotifier() {
   const chunkLoader = inject(ChunkLoader);

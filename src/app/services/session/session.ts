@@ -8,48 +8,55 @@ import type { DealerLogin } from './login-response';
 import type { DataKey, Remembered, Stored, StoredValues, TextKey } from './stored';
 
 /**
- * Key of the sensors and switches of all vehicles. They are saved in the database, because those of thousands of
- * vehicles exceed the limit of the local storage.
+ * Key for the sensors and switches of all vehicles. They're kept in the database, because a fleet of thousands of
+ * vehicles would exceed the local storage limit.
  */
 const ioDefinitionsKey = 'staticIOData';
 /**
- * Selections that one screen passes to the next. Each tab has its own, also after a reload, because two tabs may show
- * two vehicles, students, tickets or customers.
+ * Selections that one screen passes to the next, such as a vehicle, student, ticket or customer. Each tab keeps its
+ * own, even after a reload, so two tabs can show different ones.
  */
 const tabKeys = ['selectedVin', 'vinGridViewData', 'stin', 'coversationId', 'subject', 'selectedCompanyData'];
-/** Key in the local storage. Its value is the id of the database record that belongs to the stored session. */
+/** Local storage key for the ID of the database record that belongs to the stored session. */
 const databaseRecordIdKey = 'sessionRecord';
 
-/** Key of the last build that this browser has loaded. It isn't part of a session, so it is never cleared. */
+/**
+ * Key for the last build version that the server announced to this browser. It isn't part of a session, so it survives
+ * logging out.
+ */
 const buildKey = 'TrackVersionYrw';
 
-/** The user who is logged in. Nearly every request contains these ids. */
+/** The logged-in user. Nearly every request includes these IDs. */
 export interface User {
   companyId: string;
   userId: string;
 }
 
-/** The kind of session. With a "tripLink", the user only sees the live track of one vehicle. */
+/** What kind of session is open. A `tripLink` visitor only sees the live track of one vehicle. */
 export type Visitor = 'fleet' | 'dealer' | 'parent' | 'tripLink';
 
 /**
- * The session's data, saved in the browser's storage. No other file accesses that storage. Every key has its own
- * signal, so templates, `computed` and `effect` react to changes of the keys that they read, and only to those.
+ * The session's data, backed by the browser's storage. Each key has its own signal, so templates, `computed` and
+ * `effect` only re-run when a key that they've read changes. Always write through this class: writing to the storage
+ * directly wouldn't update the signals in this tab.
  */
 @Injectable({ providedIn: 'root' })
 export class Session {
-  /** Kept in memory only, for the screens that ask for the password again. */
+  /**
+   * Keeps the user's password in memory only, so it's gone after a reload. We use it to refresh the company's settings,
+   * and to check the password on screens that ask for it again.
+   */
   readonly storageVariable: { password?: string } = {};
   private readonly dealerLogin = signal<DealerLogin | undefined>(undefined);
   /**
-   * The response to the dealer's login and the last movement report. They are kept in memory, because they are too
-   * large or too sensitive for the storage.
+   * The dealer's login response and the last movement report. Despite the name, they're only kept in memory, because
+   * they're too large or too sensitive for the storage.
    */
   readonly adminLocalStorage = createMemory(this.dealerLogin);
 
   /**
-   * The kind of session, or `undefined` without a login. A reload ends a dealer's session, because it is only in
-   * memory.
+   * The kind of session, or `undefined` if the user hasn't logged in or opened a trip link. Dealers have to log in
+   * again after a reload, because their login response is only kept in memory.
    */
   readonly visitor = computed((): Visitor | undefined => {
     if (this.dealerLogin()) return 'dealer';
@@ -61,27 +68,34 @@ export class Session {
     companyId: this.getText('corpId') ?? '',
     userId: this.getText('userName') ?? '',
   }));
-  /** The account's id, which is sent in place of a password in editions where users log in with a code. */
+  /**
+   * The account ID. Accounts in `phoneCode` editions don't have a password, so we send this instead. `undefined` in all
+   * other editions.
+   */
   readonly passwordSubstitute = computed(() => (edition().login === 'phoneCode' ? this.user().companyId : undefined));
 
   /**
-   * Changes whenever a session starts or ends in this tab. Compare it after waiting, to detect that the session is
-   * over.
+   * Changes whenever a session starts or ends in this tab. Compare it before and after an `await` to find out whether
+   * the session is still the same.
    */
   sessionNumber = 0;
   /** Emits whenever `sessionNumber` changes. */
   readonly ended = new Subject<void>();
 
-  /** Values that were read or written, so that long texts are read from the storage and parsed only once. */
+  /**
+   * Caches values after the first read or write, so that we only read and parse long texts once. If the session isn't
+   * in the browser's storage, this is the only copy.
+   */
   private readonly cache = new Map<string, CacheEntry>();
-  /** One signal per key, which counts the changes of its value. */
+  /** One signal per key. We increment it to notify everything that has read the key. */
   private readonly changeCounts = new Map<string, WritableSignal<number>>();
   /**
-   * Whether the session is in the browser's storage. Otherwise it exists only in this tab, until the page is closed.
+   * Whether the session is saved in the browser's storage. If not, it only exists in this tab and is lost on a reload.
    */
   private isStored = true;
   /**
-   * Company and user of the stored session when this tab started to show it. Another tab may replace that session.
+   * The company and user that the stored session belonged to when this tab opened it. If they no longer match, another
+   * tab has removed or replaced that session.
    */
   private storedOwner = this.visitor() ? readStoredOwner() : undefined;
 
@@ -89,12 +103,15 @@ export class Session {
     addEventListener('storage', event => this.handleStorageChange(event));
   }
 
-  /** Updates this tab after another tab has changed the storage. `key` is `null` if that tab has cleared it. */
+  /**
+   * Updates this tab when another tab changes the storage. `key` is `null` if the other tab cleared it with
+   * `localStorage.clear()`.
+   */
   private handleStorageChange({ key, storageArea }: StorageEvent) {
     if (storageArea !== localStorage || !this.isStored) return;
     const hasOtherOwner = !!this.storedOwner && this.storedOwner !== readStoredOwner();
     if (hasOtherOwner) {
-      // Without a reload, this tab would show one company and send requests for another.
+      // Without a reload, this tab would show one company's data while sending requests for another.
       this.end();
       reloadApp();
       return;
@@ -104,8 +121,8 @@ export class Session {
   }
 
   /**
-   * Loads the part of the session that is in the database. Must finish before anything reads the session. If that part
-   * is missing, the session ends.
+   * Loads the part of the session that's kept in the database. Must finish before anything reads the session. If that
+   * part is missing or can't be loaded, this tab continues without a session.
    */
   async restore() {
     const id = localStorage.getItem(databaseRecordIdKey);
@@ -116,8 +133,8 @@ export class Session {
   }
 
   /**
-   * Replaces the current session with a new one. If the storage has no room for all of it, none of it is stored,
-   * because an incomplete session would open an unusable page after a reload.
+   * Ends the current session and starts a new one. If it doesn't fit into the storage, we keep all of it in memory,
+   * because a partly stored session would open an unusable page after a reload.
    */
   begin(values: StoredValues, place: 'storage' | 'tab' = 'storage') {
     const texts = Object.entries(values)
@@ -138,8 +155,8 @@ export class Session {
   }
 
   /**
-   * Returns a list or an object, or `undefined` if it is missing or isn't valid JSON. All callers get the same
-   * instance: copy it before changing it.
+   * Returns the parsed value, or `undefined` if it's missing or isn't valid JSON. All callers get the same object, so
+   * copy it before changing it.
    */
   getData<K extends DataKey>(key: K): Stored[K] | undefined {
     const entry = this.read(key);
@@ -152,8 +169,7 @@ export class Session {
   }
 
   /**
-   * Writes a string unchanged, for example JSON text from the server. If the storage has no room for it, the value is
-   * lost on a reload.
+   * Saves a string as is, e.g. JSON text from the server. If it doesn't fit into the storage, it's lost on a reload.
    */
   writeText(key: keyof Stored, text: string) {
     const hasChanged = untracked(() => this.read(key)).text !== text;
@@ -173,7 +189,10 @@ export class Session {
     this.invalidate(key);
   }
 
-  /** Ends the session and clears the local storage, including keys that aren't in `Stored`. */
+  /**
+   * Ends the session and clears the local storage, including keys that aren't in `Stored`. Only the last build version
+   * stays.
+   */
   clear() {
     emptyStorage();
     this.end();
@@ -182,7 +201,7 @@ export class Session {
     this.invalidate(null);
   }
 
-  /** Returns a value that stays after a log-out, until the tab is closed. */
+  /** Returns a value that survives logging out. It's lost when the tab is closed. */
   getRemembered<K extends keyof Remembered>(key: K): Remembered[K] | undefined {
     const text = sessionStorage.getItem(key);
     if (text === null) return undefined;
@@ -194,14 +213,14 @@ export class Session {
     sessionStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
   }
 
-  /** Cancels everything that waits for the current session, and removes the selections of this tab. */
+  /** Tells everything that depends on the current session that it's over, and clears this tab's selections. */
   private end() {
     for (const key of tabKeys) sessionStorage.removeItem(key);
     this.sessionNumber++;
     this.ended.next();
   }
 
-  /** Stores all values of a new session, or none if the storage has no room for them. */
+  /** Stores a new session. If it doesn't fit into the storage, we don't store any of it and continue in memory. */
   private store() {
     emptyStorage({ keepsKey: key => this.cache.has(key) });
     try {
@@ -220,25 +239,27 @@ export class Session {
     const id = existingId ?? String(Date.now() + Math.random());
     try {
       localStorage.setItem(databaseRecordIdKey, id);
-      // Earlier versions of the app saved the value in the local storage.
+      // The local storage may still contain a copy that an older build of the app saved there.
       localStorage.removeItem(ioDefinitionsKey);
       await inDatabase('readwrite', store => store.put({ id, text } satisfies DatabaseRecord, 'session'));
     } catch {
-      // Without this value, the stored session would be incomplete after a reload. But if the database still contains
-      // an earlier record of this session, a reload uses that.
+      // Without this record, the stored session would be incomplete after a reload, so continue in memory. That isn't
+      // necessary if the database still has an earlier record of this session to fall back on.
       const canRestoreEarlierRecord = !!existingId;
       const isSameSession = sessionNumber === this.sessionNumber;
       if (isSameSession && !canRestoreEarlierRecord) this.continueInMemory();
     }
   }
 
-  /** Continues the session in memory only. */
   private continueInMemory() {
     emptyStorage();
     this.isStored = false;
   }
 
-  /** Returns the cached value of a key, or reads it from the storage. Registers the caller for changes of the key. */
+  /**
+   * Reads a value from the cache or the storage, and subscribes the calling template, `computed` or `effect` to its
+   * changes.
+   */
   private read(key: keyof Stored) {
     this.trackChanges(key);
     const cachedEntry = this.cache.get(key);
@@ -246,14 +267,12 @@ export class Session {
     const text = this.isStored ? (readFromTab(key) ?? localStorage.getItem(key)) : undefined;
     const entry: CacheEntry = { text: text ?? undefined };
     this.cache.set(key, entry);
-    // From now on this tab keeps its selection, even if another tab selects something else.
+    // Pin selections to this tab, so that they don't change when the user selects something else in another tab.
     if (text) saveInTab(key, text);
     return entry;
   }
 
-  /**
-   * Reads the signal of a key, so that the calling template, `computed` or `effect` runs again when the value changes.
-   */
+  /** Reads the key's signal, so that the calling template, `computed` or `effect` re-runs when the value changes. */
   private trackChanges(key: keyof Stored) {
     let changeCount = this.changeCounts.get(key);
     if (!changeCount) {
@@ -263,7 +282,10 @@ export class Session {
     changeCount();
   }
 
-  /** Makes readers of the key read the storage again. `null` means all keys, as in `StorageEvent`. */
+  /**
+   * Drops the cached value and notifies its readers, so that they read it from the storage again. `null` means all
+   * keys, as in `StorageEvent`.
+   */
   private invalidate(key: string | null) {
     const keys = key === null ? [...this.cache.keys()] : [key];
     for (const invalidKey of keys) this.cache.delete(invalidKey);
@@ -277,13 +299,13 @@ export class Session {
   }
 }
 
-/** A stored text, and its parsed value if it was needed as data. */
+/** A stored text, plus its parsed value once `getData` has been called for it. */
 interface CacheEntry {
   text?: string;
   value?: unknown;
 }
 
-/** A value in the session storage, with the session that it belongs to. */
+/** A selection in the session storage, with the company and user that it belongs to. */
 interface TabValue {
   owner: string;
   text: string;
@@ -296,10 +318,10 @@ interface DatabaseRecord {
 
 const toText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));
 
-/** Returns the company and the user of the session in the storage. */
+/** Returns the company and user that the stored session belongs to. */
 const readStoredOwner = () => `${localStorage.getItem('corpId')} ${localStorage.getItem('userName')}`;
 
-/** Saves a value. If the storage has no room for it, removes the previous one, which would be outdated. */
+/** Saves a value in the local storage. If it doesn't fit, we remove the previous value, which would be out of date. */
 function saveInStorage(key: string, text: string) {
   try {
     localStorage.setItem(key, text);
@@ -309,8 +331,8 @@ function saveInStorage(key: string, text: string) {
 }
 
 /**
- * Saves a selection for this tab. The owner is saved with it, because the browser copies the session storage to tabs
- * that are opened from this one, and another user may log in there.
+ * Saves a selection for this tab, together with its owner. When the user opens a new tab from this one, the browser may
+ * copy the session storage, and a different user may then log in there.
  */
 function saveInTab(key: string, text: string) {
   if (!tabKeys.includes(key)) return;
@@ -321,14 +343,17 @@ function saveInTab(key: string, text: string) {
   }
 }
 
-/** Returns this tab's selection, or `undefined` if it has none for the stored session. */
+/** Returns this tab's selection, or `undefined` if there's none or it belongs to a different user. */
 function readFromTab(key: string) {
   if (!tabKeys.includes(key)) return undefined;
   const tabValue = parseJson<TabValue>(sessionStorage.getItem(key));
   return tabValue?.owner === readStoredOwner() ? tabValue.text : undefined;
 }
 
-/** Removes the stored session, except for the keys that `keepsKey` returns `true` for. */
+/**
+ * Removes the stored session from the local storage and the database. Keeps the last build version and any keys for
+ * which `keepsKey` returns `true`.
+ */
 function emptyStorage({ keepsKey }: { keepsKey: (key: string) => boolean } = { keepsKey: () => false }) {
   const hasDatabaseRecord = !!localStorage.getItem(databaseRecordIdKey);
   if (hasDatabaseRecord) void inDatabase('readwrite', store => store.delete('session')).catch(() => undefined);
@@ -337,7 +362,7 @@ function emptyStorage({ keepsKey }: { keepsKey: (key: string) => boolean } = { k
   }
 }
 
-/** Creates the values of `adminLocalStorage`. The login is a signal, because it determines the kind of session. */
+/** Creates `adminLocalStorage`. The dealer's login is backed by a signal, because `visitor` depends on it. */
 const createMemory = (dealerLogin: WritableSignal<DealerLogin | undefined>) => ({
   get dealerLoginData() {
     return dealerLogin();

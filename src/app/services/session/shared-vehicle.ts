@@ -5,7 +5,7 @@ import type { SharedVehicle } from './login-response';
 import type { Session } from './session';
 import type { StoredValues } from './stored';
 
-/** Identifies a shared trip for users who don't have its link. */
+/** The details that identify a shared trip if the user doesn't have its link. */
 export interface KnownTrip {
   tripid: string;
   plateno: string;
@@ -15,8 +15,8 @@ export interface KnownTrip {
 export const buildKnownTripRequest = (trip: KnownTrip) => post('/tracknow/verify', trip);
 
 /**
- * Opens the page of a shared vehicle. The trip is in the navigation state, so that a reload can request the vehicle
- * again.
+ * Opens the page of a shared vehicle. The trip goes into the navigation state, so that we can request the vehicle again
+ * after a reload.
  */
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
   // `appSettings` is just a placeholder, because guests don't have any.
@@ -26,14 +26,15 @@ export function openKnownTrip(session: Session, router: Router, vehicle: SharedV
 }
 
 /**
- * Gives access to a shared vehicle. The session of a user who is logged in continues, with the same selected vehicle. A
- * guest gets a session in the name of the account that shares the vehicle, with the additional `guestValues`.
+ * Gives the user access to a shared vehicle. Fleet users and parents who are logged in keep their session and their
+ * selected vehicle. Everyone else gets a new guest session under the account that shares the vehicle, with
+ * `guestValues` added.
  */
 export function giveAccessToSharedVehicle(session: Session, vehicle: SharedVehicle, guestValues: StoredValues) {
   const isLoggedIn = session.getText('login') === 'true';
   if (isLoggedIn) return session.write('trip', vehicle);
   const { userName, staticIODatas: staticIOData } = vehicle;
   const selectedVin = normalizeInPlace({ ...vehicle });
-  // Start the guest's session in this tab only, because the storage may contain that of a dealer in another tab.
+  // Keep the guest's session in this tab, because storing it could overwrite the session of a dealer in another tab.
   session.begin({ ...guestValues, selectedVin, userName, corpId: userName, staticIOData }, 'tab');
 }

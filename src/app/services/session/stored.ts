@@ -2,8 +2,8 @@ import type { LiveRecord } from '../live/live-record';
 import type { AppSettings, CompanySettings, DashboardRequest, IoDefinition, SharedVehicle } from './login-response';
 
 /**
- * All keys of the browser's local storage. Strings are stored unchanged, lists and objects as JSON text. Renaming a key
- * would log out all users.
+ * The session's values, by storage key. Strings are stored as is, and everything else as JSON. Don't rename any keys:
+ * users would lose the stored values and might be logged out.
  */
 export interface Stored {
   corpId: string;
@@ -13,7 +13,7 @@ export interface Stored {
   companyId: string;
   companySuffix: string;
   login: 'true' | 'false';
-  /** The response to the login, without the part that is in `staticIOData`. */
+  /** The login response, without the part that's in `staticIOData`. */
   loginData: [object, CompanySettings];
   mainMenu: string[];
   appSettings: AppSettings;
@@ -29,20 +29,20 @@ export interface Stored {
   /** "true" if the user has chosen a start page in this session. */
   ownStartPage: string;
   dashboardWebSocketData: DashboardRequest;
-  /** The phone number with which a visitor signs up, because it isn't registered for any company yet. */
+  /** The phone number that a new user is signing up with. It isn't registered for any company yet. */
   PhoneNumber: string;
-  /** The phone number that is now registered for the account, if it differs from the account's id. */
+  /** The account's current phone number, if it differs from the account ID. */
   changedNumber: string;
   entryPoint: string;
   AppName: string;
   esimremovemenu: string[];
   esimdashboardmenu: string[];
   zohoInvoice: string;
-  /** The vehicle chosen on one screen for the next. */
+  /** The vehicle that the user selected on one screen, for the next screen to show. */
   selectedVin: LiveRecord;
   /** The customer whose vehicles a dealer is looking at. */
   selectedCompanyData: { companyId: string; companyName: string; userId: string };
-  /** The vehicle of the shared trip that was opened last. */
+  /** The shared vehicle that was opened last. For guests without a trip link, it's only in `selectedVin`. */
   trip: SharedVehicle;
   statusChanger: string;
   gridData: LiveRecord[];
@@ -50,19 +50,19 @@ export interface Stored {
   gridDataLength: string;
   updateGridData: string;
   modalFilterData: LiveRecord[];
-  /** The status that a dashboard opened the grid with. */
+  /** The status of the dashboard tile that the user last clicked to open the grid, or "All". */
   filterActive: string;
-  /** The vehicles in the part of a chart that the user clicked. The grid shows only these. */
+  /** The vehicles behind the part of a chart that the user clicked. The grid then shows only these. */
   vinGridViewData: { type: 'Vin'; count: number; data: string[] };
-  /** Places near a vehicle, by kind of place. The actual key in the storage is the vehicle's VIN. */
+  /** Places near a vehicle, by type of place. The actual storage key is the vehicle's VIN. */
   nearbyPlaces: Record<string, [unknown]>;
-  /** VIN → address text. */
+  /** Cached addresses, by VIN. */
   cacheAddress: Record<string, string>;
   pageSelector: string;
-  /** "true" once the dashboard's introduction was read. */
+  /** "true" once the user has finished the dashboard's introduction. */
   delarIntro: string;
   exitPopup: 'true' | 'false';
-  /** The hour of the day (0 to 23) at which the last notice about expired subscriptions opened. */
+  /** Hour of the day (0 to 23) when we last showed the notice about expired subscriptions. */
   SubscriptionDate: number;
   pushStatus: string;
   deviceToken: string;
@@ -74,37 +74,37 @@ export interface Stored {
   latLongPickerGeoFence: string;
   TrackVersionYrw: string;
   pdfDownloadLogo: string;
-  /** Device model → status → the label shown for it. */
+  /** Status labels for device models that have their own, by model and then by status. */
   TesqalCommandsData: Record<string, Record<string, string>>;
-  /** The response to the last report. */
+  /** The response to the last report request, except for reports with `staysInMemory`. */
   reportsData: object;
-  /** The vehicle and the name of the report in `reportsData`, as in the URL of its page. */
+  /** The plate number and route of the report in `reportsData`, e.g. "KA01AA0001/weekodometerreport". */
   reportsAddress: string;
   /** The result of the last search for expiring subscriptions. */
   SubscriptionDatas: readonly object[];
-  /** The rows of the last report of messages to parents. */
+  /** The rows of the last "Student Alert Report". */
   studentReportsData: readonly object[];
-  /** The company's number at the helpdesk. */
+  /** The ID of the company's contact at the helpdesk. */
   requesterId: number;
-  /** The ticket whose conversation was opened last, and its subject. */
+  /** The ID and subject of the ticket whose conversation was opened last. */
   coversationId: string;
   subject: string;
   gridDataa: Record<string, unknown>[];
 }
 
-/** Values to store. A string is stored unchanged, also for keys of lists and objects: it is JSON text then. */
+/** Values to store. Lists and objects can also be passed as JSON text, which is stored as is. */
 export type StoredValues = { [K in keyof Stored]?: Stored[K] | string };
 
-/** Keys of the session storage. Their values stay after a log-out. */
+/** Values in the session storage that survive logging out. */
 export interface Remembered {
   login: 'true' | 'false';
   rememberMe: { compName: string; corpid: string; checked: boolean };
   dealerrememberme: { dealercomp: string };
-  /** When the app last reloaded itself, as a timestamp in milliseconds. */
+  /** When we last reloaded the app because part of it had failed to load, as a timestamp in milliseconds. */
   reloaded: number;
   /** Areas of the side menu that the user has collapsed. */
   foldedAreas: string[];
-  /** Companies whose setup isn't complete, with the step that was reached. */
+  /** The step reached so far for each company whose setup isn't complete yet. */
   unfinishedCompanies: Partial<Record<string, string>>;
   /** Names that the user has entered for new companies. */
   enteredCompanyNames: Partial<Record<string, string>>;

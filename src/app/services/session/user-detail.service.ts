@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Session } from './session';
 
-/** Stores the users that were added on this device, newest first. Screens load users with `Server` instead. */
+/** Keeps a list of newly added users in the session, newest first. Our own screens load users with `Server` instead. */
 @Injectable({ providedIn: 'root' })
 export class UserDetailService {
   private readonly session = inject(Session);

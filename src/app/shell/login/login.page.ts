@@ -17,7 +17,7 @@ import { PasswordLoginComponent } from './password-login.component';
 import { PhoneLoginComponent } from './phone-login.component';
 import { StudentLoginComponent } from './student-login.component';
 
-/** The login page of fleets and parents. The edition decides which login form it shows. */
+/** Login page for fleet users and parents. The edition determines which login form it shows. */
 @Component({
   selector: 'app-login',
   imports: [ChunkErrorComponent, PasswordLoginComponent, PhoneLoginComponent, RouterLink, StudentLoginComponent],
@@ -46,7 +46,9 @@ export class LoginPage {
     this.redirectDealers();
   }
 
-  /** On the dealer portal, opens the dealer login, unless the user has chosen this page with the portal's own link. */
+  /**
+   * On the dealer portal, redirects to the dealer login, unless the user came here through the portal's "User" link.
+   */
   private redirectDealers() {
     const isDealerPortal = !!this.dealerPortal && location.hostname === this.dealerPortal;
     const hasChosenThisLogin = !!this.router.currentNavigation()?.extras.state?.['isChosen'];

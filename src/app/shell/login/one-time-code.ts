@@ -4,8 +4,8 @@ import { hasValue } from '@app/services/missing-values';
 const maxWrongAttempts = 5;
 
 /**
- * A code that is sent to a phone to verify its number. It is valid for that number only, and expires after five wrong
- * attempts. It is kept in memory only and never logged.
+ * A one-time code that we send to a phone to verify its number. It's only valid for that number, and expires after five
+ * wrong attempts. We keep it in memory only and never log it.
  */
 export class OneTimeCode {
   private code?: number;
@@ -16,8 +16,9 @@ export class OneTimeCode {
   readonly phoneNumberWithCode = signal<string | undefined>(undefined);
 
   /**
-   * Creates a code that replaces any earlier one, and returns whether it was sent. It becomes valid when `deliver`
-   * returns `true`. Test accounts have a fixed code.
+   * Creates a code and sends it with `deliver`. Any earlier code becomes invalid immediately, and the new one becomes
+   * valid once `deliver` resolves to `true`. Returns `false` if the code wasn't sent, or if a newer one was requested
+   * in the meantime. Test accounts for the parents' app have a `fixedCode`.
    */
   async send(phoneNumber: string, deliver: (code: number) => Promise<boolean>, fixedCode?: number | string) {
     this.phoneNumberWithCode.set(undefined);
@@ -38,7 +39,7 @@ export class OneTimeCode {
     if (this.phoneNumberWithCode() !== phoneNumber) this.phoneNumberWithCode.set(undefined);
   }
 
-  /** Returns whether the typed code is right, and counts wrong attempts. */
+  /** Returns whether the user has typed the right code. After too many wrong attempts, the code becomes invalid. */
   verify(phoneNumber: string, typedCode: string) {
     if (this.phoneNumberWithCode() !== phoneNumber) return false;
     if (Number(typedCode) === this.code) return true;
@@ -53,8 +54,8 @@ const codeCount = 9000;
 
 function createFourDigitCode(): number {
   const [randomNumber] = crypto.getRandomValues(new Uint16Array(1));
-  // The 65,536 possible numbers can't be shared out evenly among 9000 codes. So only use the first 7 × 9000 numbers,
-  // and draw again for the others. Otherwise low codes would be more likely.
+  // 65,536 random numbers don't divide evenly into 9000 codes, which would make low codes more likely. So only use the
+  // first 7 × 9000 numbers, and draw again for the rest.
   const isUsable = randomNumber < 7 * codeCount;
   return isUsable ? lowestCode + (randomNumber % codeCount) : createFourDigitCode();
 }

@@ -34,7 +34,7 @@ export class PasswordLoginComponent {
 
   protected readonly errorMessage = signal('');
 
-  /** What the user has typed. `compName` is the user id, and `compId` the company id. */
+  /** The form's values. `compName` is the user ID, and `compId` the company ID. */
   private readonly formValue = signal(this.readRememberedLogin());
 
   protected readonly login = form(
