@@ -1,14 +1,17 @@
 import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 
-/** Tests that replace modules or global objects. Each runs in its own environment, so that it affects no others. */
+/**
+ * Test files that mock modules, or set globals that a module reads on import. The other test files in a worker share
+ * globals and loaded modules, so each of these needs its own environment.
+ */
 const isolatedTests = [
   'src/app/blocks/document-field/document-body.spec.ts',
   'src/app/blocks/sheet/sheet-upload.spec.ts',
   'src/app/services/session/push-registration.spec.ts',
 ];
 
-// In India, a new day starts hours before it does in UTC. So tests fail if code mistakenly converts a local date to
+// Midnight in India is still the previous day in UTC, so tests can catch code that mistakenly converts a local date to
 // UTC.
 process.env['TZ'] = 'Asia/Kolkata';
 

@@ -1,5 +1,6 @@
-// Installs missing dependencies. Runs before the other commands, so it must work without packages, and with any
-// supported version of Node.js.
+// Installs dependencies if they're missing or out of date. npm runs this script before `npm start`, `npm test` and
+// others, so it can't rely on any packages. That includes the project's own version of Node.js, so the script has to
+// work in every version we support.
 import { execFileSync, spawnSync } from 'node:child_process';
 import { existsSync, lstatSync, statSync } from 'node:fs';
 
@@ -7,7 +8,7 @@ const run = (command, ...args) =>
   execFileSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' });
 const modificationTime = file => (existsSync(file) ? statSync(file).mtimeMs : 0);
 
-// A link leads to the packages of another worktree, which installs them itself.
+// If `node_modules` is a symlink, it belongs to another worktree, which installs its own packages.
 const isLinked = existsSync('node_modules') && lstatSync('node_modules').isSymbolicLink();
 const isOutdated = modificationTime('node_modules/.package-lock.json') < modificationTime('package-lock.json');
 if (!isLinked && isOutdated) run('npm', 'ci', '--loglevel', 'error');
@@ -17,11 +18,11 @@ if (process.argv.includes('--browser')) {
   if (!findBrowser()) installBrowser();
 }
 
-/** Installs Chromium as a Debian package. If that isn't possible, installs Playwright's own browser. */
+/** Installs Chromium through apt, or falls back to Playwright's own build if that isn't possible. */
 function installBrowser() {
   const isRoot = process.getuid?.() === 0;
   const runApt = (...args) => spawnSync('apt-get', args, { stdio: 'inherit' }).status === 0;
-  // Leaves out recommended packages, such as printer services. The tests that measure pages need the fonts.
+  // Skip recommended packages, such as printer services. The fonts are for tests that measure page layouts.
   const installPackage = name => runApt('install', '-y', '-qq', '--no-install-recommends', name, 'fonts-liberation');
   const isInstalled = isRoot && runApt('update', '-qq') && ['chromium-headless-shell', 'chromium'].some(installPackage);
   if (!isInstalled) run('npx', 'playwright', 'install', 'chromium');

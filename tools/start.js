@@ -1,4 +1,4 @@
-// Starts the development server and the demo server. If one of them stops, the other one is stopped too.
+// Starts the development server and the demo server. If either process exits, the other is stopped too.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { connect } from 'node:net';
@@ -8,16 +8,19 @@ const { PORT = '4200', DEMO_PORT = '4300' } = process.env;
 const appAddress = `http://localhost:${PORT}`;
 const childProcesses = [];
 
-/** Runs a script in a process of its own. Uses no shell, because on Windows the process would outlive it. */
+/**
+ * Runs a Node.js script in a child process. We don't start it through a shell, because on Windows it would keep running
+ * after we kill the shell.
+ */
 const runScript = (port, ...script) => {
-  // DIST keeps the demo server from serving an older build of the app from dist/.
+  // Without DIST, the demo server would serve the app from dist/, which may contain an outdated build.
   const env = { ...process.env, PORT: port, DEMO_PORT, APP_ADDRESS: appAddress, DIST: 'public' };
   const childProcess = spawn(process.execPath, script, { stdio: 'inherit', env });
   childProcess.on('exit', code => end(code ?? 1));
   childProcesses.push(childProcess);
 };
 
-/** Whether a program uses a port, at one of the two addresses that browsers try for "localhost". */
+/** Whether anything is listening on this port. Browsers try both IPv4 and IPv6 for "localhost", so we check both. */
 function isOpen(port) {
   const sockets = ['127.0.0.1', '::1'].map(host => connect(port, host));
   return Promise.any(sockets.map(socket => once(socket, 'connect')))
@@ -48,5 +51,5 @@ for (const [name, port] of Object.entries({ PORT, DEMO_PORT })) {
 runScript(PORT, 'node_modules/@angular/cli/bin/ng.js', 'serve');
 while (!(await isOpen(PORT))) await sleep(500);
 
-// Starts last, so that the logins that it prints stay visible.
+// Start the demo server last. It prints the logins, and the build output would push them off the screen.
 runScript(DEMO_PORT, '--watch', 'demo-server/main.ts');

@@ -1,4 +1,5 @@
-// Takes the screenshots in docs. Run it after the design of the app has changed:
+// Takes the screenshots in docs/. To update them after a design change, run:
+//
 //   npm run build && npx node tools/take-pictures.ts
 import { join } from 'node:path';
 import { chromium, devices, type Browser, type Page } from '@playwright/test';
@@ -51,7 +52,7 @@ await addPhonePicture(async page => {
   await page.getByText('Passed').first().waitFor();
 }, '/parent-tab/routmap');
 
-// Combines the pictures of the phones into one.
+// Place the phone screenshots side by side in a single picture.
 const combinedPage = await browser.newPage({ viewport: { width: 1160, height: 720 } });
 const images = phonePictures.map(picture => `<img src="data:image/png;base64,${picture}">`);
 await combinedPage.setContent(
