@@ -13,39 +13,40 @@ import { Body, Request } from './request';
 /** The raw outcome of a request: its status and the unparsed response body. */
 export interface RawResponse {
   status: number;
-  /** The reason phrase of the HTTP status. Servers may write any text here. */
+  /** The HTTP reason phrase, such as "OK". Servers can put any text here. */
   statusText: string;
   text: string;
 }
 
 type Field<T> = keyof T & string;
 
-/** What a record must contain to count as a response: a certain field, or at least one of several fields. */
+/**
+ * The fields that a record needs to count as a usable response: either one specific field, or at least one of several.
+ */
 type RequiredContent<T> = { requiredField: Field<T> } | { anyOf: Field<T>[] };
 
 /**
- * A parsed response. `isUsable: false` means that there was no usable response, which never counts as success. In that
- * case, `value` is `null` if the server sent a JSON `null`, and missing otherwise.
+ * A parsed response. `isUsable: false` means that we got nothing usable, such as an error status or an HTML page, so
+ * don't treat it as a success. A JSON `null` isn't usable either, but sets `value` to `null`, because some requests
+ * return that when they succeed.
  */
 export type Reply<T = unknown> = { isUsable: false; value?: null } | { isUsable: true; value: T; text: string };
 
 export const noData = 'No Data';
 
-/**
- * Parses a response with `parse`. If the response is "No Data" and `parse` returns `undefined` for it, parses an empty
- * list in its place.
- */
+/** Parses a response with `parse`. Treats "No Data" as an empty list, unless `parse` can handle that text itself. */
 export const parseResponse = <T>(response: unknown, parse: (response: unknown) => T | undefined) =>
   parse(response) ?? (response === noData ? parse([]) : undefined);
 
-/** Thrown in place of a response if the session that sent the request has ended. Never shown to the user. */
+/** Thrown instead of delivering a response if the session that sent the request has ended. Never shown to the user. */
 export class SessionEndedError extends Error {}
 
 /**
- * Sends requests to the servers. Each method expects one kind of response and delivers `null` for anything else: a
- * proxy's error page, a record in place of a list, or no response. Requests are never retried or cached, because some
- * GET requests change data. If the session ends first, the stream fails with `SessionEndedError`, so that the caller's
- * next steps don't run.
+ * Sends requests to the servers. The `load…` methods emit `null` if they don't get the kind of response they expect,
+ * for example if there's no response, a proxy sends an error page, or the server sends a record instead of a list.
+ *
+ * Requests are never retried or cached, because some GET requests change data. If the session ends before the response
+ * arrives, the observable fails with `SessionEndedError`, so that the caller doesn't carry on.
  */
 @Injectable({ providedIn: 'root' })
 export class Server {
@@ -53,16 +54,16 @@ export class Server {
   private readonly session = inject(Session);
 
   constructor() {
-    // Otherwise the browser would log this error, although it is expected at the end of a session.
+    // Stop the browser from logging this error, which is expected when a session ends.
     const hideSessionEndedError = (event: Event, error: unknown) => {
       if (error instanceof SessionEndedError) event.preventDefault();
     };
     addEventListener('unhandledrejection', event => hideSessionEndedError(event, event.reason));
-    // Streams without an error handler report their errors here, not as rejections.
+    // If an observable has no error handler, RxJS throws the error, so it arrives here and not as a rejection.
     addEventListener('error', event => hideSessionEndedError(event, event.error));
   }
 
-  /** Requests a list of records. `emptyListText` is the text that some servers send in place of an empty list. */
+  /** Loads a list of records. Some servers send a string instead of an empty list: pass it as `emptyListText`. */
   loadList<T extends object>(request: Request, emptyListText?: string): Observable<T[] | null> {
     const parseList = (value: unknown) => {
       if (value === emptyListText) return [];
@@ -72,21 +73,25 @@ export class Server {
   }
 
   /**
-   * Requests the choices of a field. The server sends strings, or records that contain a name. That string is both the
-   * label and the value of the choice. Numbers become strings, and empty entries are left out.
+   * Loads the choices for a field. The server sends either strings or records that contain a name. We use the string or
+   * name as both the label and the value. Numbers are converted to strings, and duplicates and empty entries are
+   * dropped.
    */
   loadChoices(request: Request): Observable<string[] | null> {
     return this.loadParsed(request, value => readChoices(value), 'a list of names');
   }
 
-  /** Requests a list of choices that are ids or numbers. `field` is their key, because a record also contains names. */
+  /**
+   * Like `loadChoices`, but takes each choice from a specific `field` of the records. Use this for IDs and numbers,
+   * because `loadChoices` prefers names.
+   */
   loadChoicesByKey(request: Request, field: string) {
     return this.loadParsed(request, value => readChoices(value, byKey(field)), `a list of records with "${field}"`);
   }
 
   /**
-   * Requests one record. If it lacks the required content, it counts as no response. Without `requiredContent`, the
-   * record may be empty.
+   * Loads a single record. Emits `null` if the record lacks the required content. Without `requiredContent`, an empty
+   * response counts as an empty record.
    */
   loadRecord<T extends object>(request: Request, requiredContent?: RequiredContent<T>): Observable<T | null> {
     if (!requiredContent) {
@@ -102,15 +107,22 @@ export class Server {
     return this.loadParsed(request, parseRecord, `a record with "${fields.join('" or "')}"`);
   }
 
-  /** Requests a record that may not exist yet. Delivers an empty record if the server sends a text in its place. */
+  /**
+   * Loads a record that may not exist yet. Emits an empty record if the response is empty, a refusal or not a record.
+   */
   loadRecordOrEmpty<T extends object>(request: Request): Observable<Partial<T> | null> {
     return this.loadRecordOrText<T>(request).pipe(map(response => (typeof response === 'string' ? {} : response)));
   }
 
   /**
-   * Requests a record that may not exist yet. Delivers the record, an empty record if the response is empty, or the
-   * server's message if the response is a refusal or isn't a record. Without a usable response, delivers `null`.
-   * `unwrapRecord` returns a record that is nested in the response.
+   * Loads a record that may not exist yet. Emits one of these:
+   *
+   * - the record
+   * - an empty record, if the response is empty
+   * - the server's message, if the response is a refusal or doesn't contain the record
+   * - `null`, if there's no usable response
+   *
+   * If the record is nested inside the response, pass `unwrapRecord` to extract it.
    */
   loadRecordOrText<T extends object, ResponseBody extends object = T>(
     request: Request,
@@ -127,7 +139,7 @@ export class Server {
     );
   }
 
-  /** Requests a record that contains a list. If the record is empty or lacks the list, delivers an empty list in it. */
+  /** Loads a record that contains a list. If the record is empty or the list is missing, fills in an empty list. */
   loadRecordWithList<T extends object>(request: Request, list: Field<T>): Observable<T | null> {
     return this.loadRecordOrEmpty<T>(request).pipe(
       map(record => {
@@ -141,14 +153,17 @@ export class Server {
     );
   }
 
-  /** Requests a text. Parses the response if it is a JSON string, and delivers any other JSON unparsed. */
+  /** Loads text. If the response is a JSON string, emits its content. Any other JSON is left unparsed. */
   loadText(request: Request): Observable<string | null> {
     return this.sendAndLogHtmlPage(request).pipe(
       map(({ status, text }) => (isUsableResponse(status, text) ? parseText(text) : null)),
     );
   }
 
-  /** Requests a text. Delivers `null` if the response is a record or a list, because servers report errors that way. */
+  /**
+   * Like `loadText`, but emits `null` if the response is a JSON object or array, because servers report errors that
+   * way.
+   */
   loadPlainText(request: Request): Observable<string | null> {
     return this.loadText(request).pipe(
       map(text => {
@@ -161,8 +176,8 @@ export class Server {
   }
 
   /**
-   * Requests a value that `parse` converts. `parse` returns `undefined` for a response of the wrong kind. `expected`
-   * describes the right kind for the log, such as "a list of records".
+   * Loads a response and converts it with `parse`, which must return `undefined` if the response is of the wrong kind.
+   * `expected` describes the right kind in the log, e.g. "a list of records".
    */
   loadParsed<T>(request: Request, parse: (value: unknown) => T | undefined, expected?: string): Observable<T | null> {
     return this.send(request).pipe(
@@ -177,12 +192,12 @@ export class Server {
     );
   }
 
-  /** Requests any value, for callers that distinguish success and refusal themselves. */
+  /** Sends a request and emits the parsed response. It's up to the caller to tell a success from a refusal. */
   send<T>(request: Request): Observable<Reply<T>> {
     return this.sendAndLogHtmlPage(request).pipe(map(readReply<T>));
   }
 
-  /** Sends a request, and logs a warning if the response is a web page in place of data. */
+  /** Sends a request. Logs a warning if it succeeds but returns an HTML page instead of data. */
   private sendAndLogHtmlPage(request: Request) {
     return this.sendRaw(request).pipe(
       tap(({ status, text }) => {
@@ -191,7 +206,7 @@ export class Server {
     );
   }
 
-  /** Downloads a file: emits progress events, then the content. If the download fails, so does the stream. */
+  /** Downloads a file. Emits progress events and then the content, or fails if the download does. */
   download(url: string): Observable<HttpEvent<Blob>> {
     const options = { headers: buildCredentialHeader(url), reportProgress: true, responseType: 'blob' as const };
     return this.failAfterSessionEnd(
@@ -199,7 +214,7 @@ export class Server {
     );
   }
 
-  /** Sends a request and delivers the raw response. HTTP and network errors are delivered as values, not thrown. */
+  /** Sends a request and emits the raw response. HTTP and network errors are emitted as values too, not thrown. */
   sendRaw({ method, url, body }: Request): Observable<RawResponse> {
     const options = {
       body: serializeBody(body),
@@ -218,14 +233,14 @@ export class Server {
   }
 
   /**
-   * Fails with `SessionEndedError` once the session has ended. A request that is in flight is not cancelled then,
-   * because the log-out itself sends a request, which stops the notifications to this phone.
+   * Makes a response fail with `SessionEndedError` once the session has ended. This doesn't cancel requests that are
+   * still in flight, because logging out sends one itself, to turn off notifications on this phone.
    */
   private failAfterSessionEnd<T>(response: Observable<T>): Observable<T> {
     const { session } = this;
     const { sessionNumber } = session;
     const hasEnded = () => session.sessionNumber !== sessionNumber;
-    // If the session has ended, `share` keeps the request alive without subscribers. Otherwise it cancels the request.
+    // Cancel the request when it has no subscribers left, but let it finish if the session has ended.
     const sharedResponse = response.pipe(share({ resetOnRefCountZero: () => (hasEnded() ? NEVER : of(undefined)) }));
     return defer(() => (hasEnded() ? EMPTY : sharedResponse.pipe(takeUntil(session.ended)))).pipe(
       throwIfEmpty(() => new SessionEndedError()),
@@ -237,8 +252,8 @@ export const isRecordList = <T extends object>(value: unknown): value is T[] =>
   Array.isArray(value) && value.every(isDataRecord);
 
 /**
- * Parses a record that contains a list. Servers write an empty list as `null`, leave it out, or send an empty list in
- * place of the whole record.
+ * Parses a record that contains a list. If the list is empty, servers may send `null`, leave it out, or send an empty
+ * list instead of the whole record.
  */
 export function parseRecordWithList<T extends object>(response: unknown, field: Field<T>): T | undefined {
   if (Array.isArray(response) && !response.length) return { [field]: response } as T;
@@ -248,8 +263,8 @@ export function parseRecordWithList<T extends object>(response: unknown, field: 
 }
 
 /**
- * Whether a response is an HTML page, which proxies and maintenance servers send in place of data. Ignores HTML that is
- * quoted in an XML document.
+ * Whether a response is an HTML page, which proxies and maintenance servers send instead of data. HTML that's quoted
+ * inside an XML document doesn't count.
  */
 const isHtmlPage = (text: string) =>
   /^\s*</.test(text) && /<(!doctype|html|head|body)\b/i.test(text.split('<![CDATA[', 1)[0]);
@@ -262,13 +277,16 @@ function parseText(text: string) {
   return typeof parsed === 'string' ? parsed : text.trim();
 }
 
-/** Parses JSON. Missing values that were once saved as the strings "null" and "undefined" become empty strings. */
+/**
+ * Parses JSON. Some missing values were saved as the strings "null" and "undefined", so we replace those with empty
+ * strings.
+ */
 export function readJson<T = unknown>(text?: string) {
   const value = parseJson<T>(text);
   return /"(null|undefined)"/.test(text ?? '') ? (clearNullStrings(value) as T | undefined) : value;
 }
 
-/** Replaces the strings in place: a reviver for `JSON.parse` would be several times slower for long lists. */
+/** Modifies objects in place. Using a reviver with `JSON.parse` would be several times slower for long lists. */
 function clearNullStrings(value: unknown) {
   if (value === 'null' || value === 'undefined') return '';
   if (isObject(value)) {
@@ -287,17 +305,23 @@ export function readReply<T>({ status, text }: Pick<RawResponse, 'status' | 'tex
   return { isUsable: true, value: value as T, text: findMessage(value) };
 }
 
-/** Returns the object or list that a JSON string contains, or `undefined` for other values. */
+/** Returns the object or list inside a string that itself contains JSON, or `undefined` for other values. */
 function findNestedObject(parsed: unknown) {
   const nestedValue = typeof parsed === 'string' ? readJson(parsed) : undefined;
   return isObject(nestedValue) ? nestedValue : undefined;
 }
 
-/** Whether a response is used as text: it isn't JSON, or is a long number, such as an ICCID, that would be rounded. */
+/**
+ * Whether to treat a response as plain text, either because it isn't JSON, or because it's a long number, such as an
+ * ICCID, that would lose digits if we parsed it.
+ */
 const isPlainText = (parsed: unknown) =>
   parsed === undefined || (typeof parsed === 'number' && Math.abs(parsed) > Number.MAX_SAFE_INTEGER);
 
-/** Returns the response if it is a record with data, or `undefined` for anything else. */
+/**
+ * Returns the response if it's a record and not a refusal, or `undefined` otherwise. When checking for a refusal, we
+ * ignore empty fields.
+ */
 const readRecord = <T extends object>(response: unknown) =>
   isRecord(response) && !isRefusal(withoutEmptyValues(response)) ? (response as T) : undefined;
 
@@ -312,7 +336,8 @@ export const isEmptyResponse = (value: unknown) =>
 const jsonContentType = 'application/json;charset=utf-8';
 
 /**
- * Serializes a request body. Long bodies are sent as a blob, because the page would freeze while a string is copied.
+ * Serializes a request body. Large objects are sent as a blob, because the page would freeze while a long string is
+ * copied.
  */
 function serializeBody(body?: Body) {
   if (typeof body !== 'object' || body instanceof FormData) return body;
@@ -321,15 +346,18 @@ function serializeBody(body?: Body) {
 }
 
 /**
- * Returns the headers of a request. DELETE requests carry no credential. The browser sets the content type of form data
- * itself.
+ * Builds the headers of a request. DELETE requests are sent without credentials. For form data, the browser sets the
+ * content type itself.
  */
 function buildHeaders(method: Request['method'], url: string, body?: Body) {
   const headers = method === 'DELETE' ? new HttpHeaders({ responseType: 'JSON' }) : buildCredentialHeader(url);
   return body === undefined || body instanceof FormData ? headers : headers.set('Content-Type', jsonContentType);
 }
 
-/** Returns the header that identifies this deployment to its own servers. Other servers must not receive it. */
+/**
+ * Returns the `Authorization` header, which identifies this deployment to its own servers. Other servers must never
+ * receive it.
+ */
 function buildCredentialHeader(url: string) {
   const { web, fmsUrl, Admin } = environment.serverUrl;
   const headers = new HttpHeaders();
@@ -339,7 +367,10 @@ function buildCredentialHeader(url: string) {
   return headers.set('Authorization', `Basic ${environment.credential[isDemo ? 'demo' : 'live']}`);
 }
 
-/** Compares parsed URLs, because a host name or path that only starts with the server's belongs to another server. */
+/**
+ * Whether a URL is on the given server. Compares parsed URLs, because a string comparison would also accept hosts and
+ * paths that only start the same way.
+ */
 function isUrlOfServer(url: string, server: string) {
   if (!server) return false;
   const serverUrl = toUrl(server);
@@ -351,15 +382,17 @@ function isUrlOfServer(url: string, server: string) {
 const toUrl = (urlOrPath: string) => new URL(urlOrPath, location.href);
 
 /**
- * Logs the path and the status only: queries may contain passwords and codes, and responses personal data.
+ * Only logs the method, path and status, because queries may contain passwords and codes, and responses may contain
+ * personal data.
  */
 function logFailure(method: string, url: string, { status }: HttpErrorResponse) {
   console.error(`${method} ${getLoggedPath(url)} ${status}`);
 }
 
 /**
- * Returns the path of a request. Leaves out segments with four digits in a row or encoded characters, because they may
- * be phone numbers or JSON text. Returns "outside" for external servers, because their paths may contain keys.
+ * Returns a request's path for the log. Path segments with four digits in a row or encoded characters are replaced with
+ * "…", because they may be phone numbers or JSON. For external servers, returns just "outside", because their paths may
+ * contain keys.
  */
 function getLoggedPath(url: string) {
   const isOwnServer = Object.values(environment.serverUrl).some(server => isUrlOfServer(url, server));
@@ -367,10 +400,11 @@ function getLoggedPath(url: string) {
 }
 
 /**
- * Logs that the app can't use a response although the request succeeded, to help developers who connect a server. Logs
- * nothing for an empty list or "No Data", because they only mean that there is no data. `expected` describes the right
- * response, such as "a list of records". `isExpected` finds the entry of a list that doesn't fit, which the warning then
- * describes.
+ * Logs a warning if a request succeeded but the app can't use the response. This helps developers who are connecting a
+ * server. Empty lists and "No Data" aren't logged, because they only mean that there's no data.
+ *
+ * `expected` describes a valid response, e.g. "a list of records". `isExpected` checks a single list entry, so that the
+ * warning can describe the first one that doesn't fit.
  */
 export function logUnexpectedResponse(
   request: Request,

@@ -1,6 +1,6 @@
 import { post } from './request';
 
-/** A company's user, with the keys that the server expects when a user is added. */
+/** A company's user. The keys are the ones that the server expects when a user is added. */
 export interface CompanyUser {
   userName: string;
   password: string;
@@ -16,7 +16,9 @@ export interface CompanyUser {
   companyId: string;
 }
 
-/** Builds the request that changes a user. For many fields, the server expects other keys than when a user is added. */
+/**
+ * Builds the request that updates a user. Many keys differ from the ones that the server expects when a user is added.
+ */
 export const buildUserUpdateRequest = (user: CompanyUser) =>
   post('/user/update/user', {
     userName: user.userName,
@@ -35,6 +37,6 @@ export const buildUserUpdateRequest = (user: CompanyUser) =>
     companyId: user.companyId,
     branchId: user.companyId,
     applicationType: 'false',
-    // The app never changes the role of a user, but the server also expects the previous one.
+    // The server also expects the previous role. The app never changes roles, so we send the same one.
     oldCategoryRole: user.categoryrole,
   });

@@ -5,9 +5,9 @@ import { KeyValueStore } from '../phone/key-value-store';
 const TOKEN_KEY = 'auth-token';
 
 /**
- * Publishes whether a fleet user is logged in. A new state is published asynchronously, after the login marker
- * (`TOKEN_KEY`) was saved or removed, so the session is complete when listeners run. Errors of the store are ignored,
- * so that users can log in without it.
+ * Publishes whether a fleet user is logged in. The state changes asynchronously, after the login marker (`TOKEN_KEY`)
+ * has been saved or removed, so the session is complete by the time listeners run. Storage errors are ignored, so that
+ * users can log in even if the marker can't be saved.
  */
 @Injectable({ providedIn: 'root' })
 export class AuthenticationService {

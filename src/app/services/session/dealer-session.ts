@@ -4,13 +4,13 @@ import { assetLists, Assets, DealerLogin } from './login-response';
 import { manufacturer } from './manufacturer';
 import { Session } from './session';
 
-/** The session of a dealer or the back office. It ends with `FleetSession.end`, like all sessions. */
+/** The session of a dealer or the back office. To end it, call `FleetSession.end`, as for any other session. */
 @Injectable({ providedIn: 'root' })
 export class DealerSession {
   private readonly fleetSession = inject(FleetSession);
   private readonly session = inject(Session);
 
-  /** The dealer who is logged in. Only use it on pages behind the guard `dealerSession`, where it always exists. */
+  /** The logged-in dealer. Only use this on pages behind the `dealerSession` guard, which ensures that there is one. */
   get dealer() {
     return this.session.adminLocalStorage.dealerLoginData!;
   }
@@ -19,7 +19,10 @@ export class DealerSession {
     return this.dealer.userId === manufacturer.userId;
   }
 
-  /** Starts the session. Servers may leave out the password in their response; then the typed one is kept in memory. */
+  /**
+   * Starts the session. Keeps the dealer's password in memory. If the server's response doesn't include it, we use the
+   * one that was typed.
+   */
   begin({ password, ...dealer }: DealerLogin & { password?: string | null }, typedPassword: string) {
     const { session } = this;
     const { companyId, userId, logo } = dealer;
@@ -45,18 +48,18 @@ export class DealerSession {
     session.adminLocalStorage.dealerLoginData = { ...dealer, companySuffix, assets };
   }
 
-  /** Whether this is the dealer's password, which must be typed again before something is deleted. */
+  /** Checks the password that dealers have to enter again before they delete something. */
   isPassword(typedPassword: string) {
     const { password } = this.session.storageVariable;
     return !!password && typedPassword === password;
   }
 
-  /** Keeps the new password of a user in memory, if that is the logged-in user. */
+  /** After a password change, updates the password in memory if it belongs to the logged-in user. */
   updatePassword(userId: string, password: string) {
     if (userId === this.dealer.userId) this.session.storageVariable.password = password;
   }
 
-  /** Removes a deleted device from the dealer's lists, because they are only loaded at the login. */
+  /** Removes a deleted device from the dealer's lists, which are only loaded at login. */
   removeDevice(imeiNo: string) {
     const { assets } = this.dealer;
     for (const list of assetLists) assets[list] = assets[list].filter(device => device.imeiNo !== imeiNo);

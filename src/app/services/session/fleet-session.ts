@@ -30,7 +30,7 @@ type CredentialsResult =
 /** In milliseconds. */
 const maxSettingsAge = 300_000;
 
-/** Starts, refreshes and ends the sessions of fleet users and parents. */
+/** Starts and refreshes the sessions of fleet users. Also ends sessions, including those of dealers and parents. */
 @Injectable({ providedIn: 'root' })
 export class FleetSession {
   private readonly authentication = inject(AuthenticationService);
@@ -55,8 +55,8 @@ export class FleetSession {
     const request = post('/login/company/login', body);
     const { value: response } = await firstValueFrom(this.server.send(request));
     if (isLoginResponse(response)) return { outcome: 'accepted', loginResponse: response };
-    // After a refusal, servers send `null` or a shorter list. A complete list means that the server has accepted the
-    // credentials, but that the settings in it can't be read.
+    // If the server refuses a login, it sends `null` or a list with fewer than two records. A longer list means that
+    // the credentials are correct, but that we can't read the settings in it.
     const hasInvalidSettings = Array.isArray(response) && response.length > 1;
     if (hasInvalidSettings) {
       const isOtherRecord = (record: unknown) => record !== response[1];
@@ -68,16 +68,18 @@ export class FleetSession {
       );
     }
     const wasRefused = response !== undefined && !hasInvalidSettings;
-    // Anything else also counts as a refusal. Log it, because users only read that their password is incorrect.
+    // We treat any other usable response as a refusal too, but log it, because users may only be told that their login
+    // details are incorrect.
     const isKnownRefusal = response === null || Array.isArray(response);
     if (wasRefused && !isKnownRefusal) logUnexpectedResponse(request, response, 'a list of two records');
     return { outcome: wasRefused ? 'refused' : 'noUsableResponse' };
   }
 
   /**
-   * Starts the session of a user whom the server has accepted, and ends any other. Must stay synchronous: the start
-   * page opens when `authentication.login` publishes the new state, and needs all keys by then. `changedNumber` is the
-   * phone number of the account, if it isn't the one that the account was created with.
+   * Starts a session after the server has accepted the user's credentials, and replaces any previous session. This must
+   * stay synchronous: the start page opens as soon as `authentication.login` publishes the new state, and needs the
+   * complete session by then. `changedNumber` is the account's current phone number, if that isn't the one it was
+   * created with.
    */
   begin(loginResponse: LoginResponse, { corpid, username, password }: Credentials, changedNumber?: string) {
     const { session } = this;
@@ -92,14 +94,14 @@ export class FleetSession {
       corpId: corpid,
       userName: username,
       changedNumber,
-      // PDF files show the logo that is stored for this id.
+      // PDF files show the logo that's stored under this ID.
       pdfDownloadLogo: changedNumber ?? corpid,
       entryPoint: session.getText('entryPoint'),
       login: 'true',
     };
     // Don't store a demo session: after a reload, the app uses the live servers again, which don't know the demo user.
     session.begin(values, isOnDemoServer() ? 'tab' : 'storage');
-    // Marks this tab as logged in. The choice of the start page depends on this mark and on `login` in the session.
+    // Mark this tab as logged in. `findStartPage` checks both this mark and the session's own `login` value.
     session.remember('login', 'true');
     session.storageVariable.password = password;
     this.settingsLoadedAt = monotonicNow();
@@ -120,9 +122,9 @@ export class FleetSession {
   }
 
   /**
-   * Reloads the company's settings if they are older than five minutes. Does nothing after a reload of the page,
-   * because the request needs the password, which is only in memory. If the server does not respond, an alert explains
-   * why after `alertDelay` milliseconds.
+   * Reloads the company's settings if they're more than five minutes old. Does nothing after a page reload, because the
+   * request needs the password, which we only keep in memory. If the server turns out to be down, an alert says so
+   * after `alertDelay` milliseconds.
    */
   async refreshSettings(alertDelay: number) {
     const { session } = this;
@@ -143,8 +145,8 @@ export class FleetSession {
   }
 
   /**
-   * Returns whether this is the password of the logged-in user. If it isn't, a toast says so. After a reload of the
-   * page, the server checks the password, because it is only kept in memory.
+   * Checks the logged-in user's password, and shows a toast if the check fails. We only keep the password in memory, so
+   * after a page reload we have to ask the server.
    */
   async verifyPassword(typedPassword: string) {
     const errorMessage = await this.findPasswordError(typedPassword);
@@ -166,7 +168,7 @@ export class FleetSession {
     return outcome === 'refused' ? invalidPasswordText : noResponseText;
   }
 
-  /** Connects the live socket again after a reload of the page. */
+  /** Reconnects the live socket if it's closed, for example after a page reload. */
   reconnectSocket() {
     const dashboardRequest = this.session.getData('dashboardWebSocketData');
     if (this.session.getText('login') !== 'true' || !dashboardRequest) return;
@@ -174,7 +176,6 @@ export class FleetSession {
     this.websocket.connectIfClosed(dashboardRequest, 'livetrack');
   }
 
-  /** Called whenever a dashboard opens: connects the socket, registers the phone and refreshes the settings. */
   prepareDashboard(alertDelay: number) {
     this.reconnectSocket();
     this.registerPhone();
@@ -182,8 +183,8 @@ export class FleetSession {
   }
 
   /**
-   * Called when a screen opens that shows the fleet. Reconnects a lost socket, or requests vehicles that have not
-   * loaded.
+   * Called when the grid view opens. Immediately retries a lost connection, or requests the vehicles again if they
+   * haven't loaded yet.
    */
   checkSocket() {
     this.registerPhone();
@@ -192,15 +193,16 @@ export class FleetSession {
     else if (dashboardRequest && !this.fleet.loaded()) this.websocket.reSendRequest(dashboardRequest);
   }
 
-  /** Registers the phone for notifications, unless it is registered already. */
   private registerPhone() {
     const isRegistered = !!this.session.getText('pushStatus');
     if (!isRegistered) void this.push.pushNotificationConfig();
   }
 
   /**
-   * Called when a login page opens. Ends the session if the user opened the page on purpose. If a guard redirected here,
-   * or if the stored data may belong to a dealer in another tab, the stored session stays.
+   * Called when a login page opens. Logs the user out and switches from the demo server back to the live ones.
+   *
+   * Outside the demo, we don't log out after an automatic redirect, or if the stored session may belong to a dealer in
+   * another tab.
    */
   async prepareLogin() {
     const { session } = this;
@@ -210,14 +212,15 @@ export class FleetSession {
     // Only dealers store a suffix. Their login is kept in memory, so other tabs can't tell whether it's still in use.
     const mayBelongToOtherTab = !session.visitor() && session.getText('companySuffix') !== undefined;
     const mustEndSession = isOnDemoServer() || (hasChosenLogin && !mayBelongToOtherTab);
-    // The log-out request is sent before the switch, so it still goes to the demo server.
+    // Log out before switching servers, so that the demo server still gets the request that turns off notifications.
     const pendingEnd = mustEndSession ? this.end() : undefined;
     useLiveServers();
     await pendingEnd;
   }
 
   /**
-   * Logs out and removes all data of the session. Every log-out must call this, so that no data of the company remains.
+   * Logs out and removes all session data. Every log-out must go through this method, so that none of the company's
+   * data is left behind.
    */
   async end() {
     this.tearDown();
@@ -226,7 +229,10 @@ export class FleetSession {
     await this.authentication.logout();
   }
 
-  /** Clears everything that a session keeps outside the storage: the live fleet, the socket, and values in memory. */
+  /**
+   * Cleans up everything that a session keeps outside the browser's storage, such as the live socket and the password.
+   * Call this before clearing or replacing the stored session, which we need for turning off notifications.
+   */
   tearDown() {
     const { session } = this;
     this.fleet.clear();
@@ -238,7 +244,10 @@ export class FleetSession {
   }
 }
 
-/** Returns the settings that may change during a session, as they are stored. Most of them are JSON text already. */
+/**
+ * Returns the settings that may change during a session, in the format in which we store them. Most are already JSON
+ * text.
+ */
 const getStoredSettings = ([vehicles, settings]: LoginResponse): StoredValues => ({
   mapAllowed: settings.mapAllowed,
   mainMenu: settings.mainmenu,
@@ -249,11 +258,11 @@ const getStoredSettings = ([vehicles, settings]: LoginResponse): StoredValues =>
   commandsData: settings.CommandsData,
 });
 
-/** Whether the login succeeded. Requires the settings too, because no page works without them. */
+/** Whether a login succeeded. We also need valid settings, because no page works without them. */
 const isLoginResponse = (response: unknown): response is LoginResponse =>
   Array.isArray(response) && !!parseJson<AppSettings>(response[1]?.applicationSettings);
 
-/** Builds the request for all vehicles of a company. */
+/** Builds the message that requests all of a company's vehicles through the live socket. */
 function buildDashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {
   return {
     companyID: corpid,

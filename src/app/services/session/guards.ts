@@ -4,17 +4,20 @@ import { menu } from '@app/menu';
 import { Rights } from './rights';
 import { Session, Visitor } from './session';
 
-/** Navigation state that marks a redirect to a login page by a guard. The browser keeps it on a reload. */
+/**
+ * Navigation state that marks an automatic redirect, so that the login page doesn't log the user out. The browser keeps
+ * it when the page is reloaded.
+ */
 export const automaticRedirect = { state: { isFallback: true } };
 
-/** Whether a guard has redirected the user to the current page, which is a login page then. */
+/** Whether the user was automatically redirected to the current page, either by a guard or by `StartPageNavigator`. */
 export const wasRedirectedByGuard = () => !!(history.state as typeof automaticRedirect.state | null)?.isFallback;
 
 const fleetLoginUrl = '/tabs-login/members/login';
 
 /**
- * Creates a guard that opens a page for some kinds of sessions and redirects all others to the login. Guards must not
- * have side effects, because `fetch-ahead.ts` also calls them for pages that are only preloaded.
+ * Creates a guard that lets in certain kinds of visitors and redirects all others to a login page. Guards must not have
+ * side effects, because `fetch-ahead.ts` also calls them to find out which pages to preload.
  */
 const allowOnly =
   (allowedVisitors: Visitor[], loginUrl: string): CanActivateFn =>
@@ -25,8 +28,8 @@ const allowOnly =
   };
 
 /**
- * Guards the tracking screens. Parents may open the pages in their menu, and are redirected to their own start page or
- * alerts otherwise.
+ * Guards the tracking screens. Parents can only open the pages in their menu. For any other page, they're redirected to
+ * their own alerts or start page.
  */
 export const fleetSession: CanActivateFn = (route, state) => {
   if (inject(Session).visitor() !== 'parent') return allowOnly(['fleet'], fleetLoginUrl)(route, state);
@@ -42,7 +45,10 @@ export const parentSession = allowOnly(['parent'], fleetLoginUrl);
 export const dealerSession = allowOnly(['dealer'], '/tabs-login/dealarlogin/login');
 export const anySession = allowOnly(['fleet', 'parent', 'dealer'], fleetLoginUrl);
 
-/** Whether a URL belongs to the page of a menu entry. The end of the entry's route may contain initial filters. */
+/**
+ * Whether a URL belongs to a menu entry's page. The entry's route may end with default filters such as "/All", which
+ * the URL doesn't have to contain.
+ */
 function isPageOfEntry(url: string, route: string) {
   if (!route) return false;
   const [path] = url.split('?');

@@ -5,7 +5,7 @@ import { menu } from '@app/menu';
 import { Rights } from './rights';
 import { Session } from './session';
 
-/** Determines the user's start page, to which many screens also return. */
+/** Determines the user's start page. Many screens return to it by opening `/dashboard`. */
 @Injectable({ providedIn: 'root' })
 export class Home {
   private readonly rights = inject(Rights);

@@ -1,6 +1,6 @@
 import type { LiveRecord } from '../live/live-record';
 
-/** Describes the sensor or switch that is connected to one input of a device. */
+/** A sensor or switch that's connected to one of a device's inputs. */
 export interface IoDefinition {
   io: string;
   ioname: string;
@@ -22,33 +22,36 @@ export interface SharedVehicle extends LiveRecord {
 export interface AppSettings {
   pollingDuration: number;
   liveTrackingDelay: number;
-  /** Status → colour, one record for each status, in the order in which the screens show them. */
+  /** One record per status, which maps the status to its colour. The screens show the statuses in this order. */
   statusColor?: Record<string, string>[];
   GoogleMapKey?: string;
-  /** Edition → its latest version in the app stores. */
+  /** The latest version in the app stores, by edition. */
   appComVersion?: Record<string, number | string>;
 }
 
-/** Fields marked "JSON text" are JSON in a string. They are stored unchanged. */
+/**
+ * A company's settings, as sent in the login response. Fields marked "JSON text" are strings that contain JSON. We
+ * store them unchanged.
+ */
 export interface CompanySettings {
   initialPage: string;
   /** JSON text of `AppSettings`. */
   applicationSettings: string;
   logo: string;
   entryPoint: string;
-  /** JSON text: the map kinds the company may use. */
+  /** JSON text: the types of map that the company may use. */
   mapAllowed: string;
-  /** JSON text: the menu names and rights of the user. */
+  /** JSON text: the names of the user's menu entries and other rights. */
   mainmenu: string;
-  /** JSON text: vehicle kind → its card actions. */
+  /** JSON text: the actions on a vehicle's card, by kind of vehicle. */
   cardmenu?: string | null;
   mapview: string;
-  /** JSON text: device model → its commands. */
+  /** JSON text: the commands for each device model. */
   CommandsData: string;
   changedNumber?: string;
 }
 
-/** The actions on a vehicle, for companies without a card menu of their own. */
+/** Vehicle actions for companies that don't have their own card menu. */
 export const defaultActions = [
   'Live Track',
   'Track History',
@@ -65,10 +68,10 @@ export const defaultActions = [
   'Trip',
 ];
 
-/** The response to a successful login. After a refusal, the server sends a shorter list. */
+/** The response to a successful login. If the server refuses the login, it sends `null` or a shorter list. */
 export type LoginResponse = [{ staticIODatas?: Record<string, IoDefinition[]> | null } | null, CompanySettings];
 
-/** Message to the live socket that requests all vehicles of a company, or one of them. */
+/** A message to the live socket. Requests all of a company's vehicles, or starts or stops following a single one. */
 export interface DashboardRequest {
   companyID: string;
   branchID: string;
@@ -85,7 +88,7 @@ export interface DashboardRequest {
   ImeiNo: string;
 }
 
-/** A tracking device of a dealer. A field without a value holds "---". */
+/** A dealer's tracking device. Servers send "---" for most missing values. */
 export interface InventoryDevice {
   imeiNo: string;
   simcardNo: string;
@@ -93,7 +96,7 @@ export interface InventoryDevice {
   plateNo: string;
   vin: string;
   icon: string;
-  /** The customer who has bought the device; empty while it is in stock. */
+  /** The customer who bought the device. Missing while the device is in stock. */
   companyId: string;
   warrantyExpiryDate: string;
   serverTimeStamp: string;
@@ -109,18 +112,18 @@ export type Assets = Record<AssetList, InventoryDevice[]>;
 export interface DealerLogin {
   companyId: string;
   companyName: string;
-  /** Part of the ids of the dealer's companies, stock and lists. */
+  /** Identifies the dealer in many requests, usually as `suffix`. */
   companySuffix: string;
   userId: string;
   logo?: string;
   /** JSON text: the names of the dealer's menu entries. */
   mainmenu: string;
-  /** JSON text: the entries of `mainmenu` that one edition hides. */
+  /** JSON text: the entries of `mainmenu` to hide. Only one edition hides them. */
   esimremovemenu?: string;
-  /** JSON text: the pages to which the eSIM dashboard links. */
+  /** JSON text: the pages that the eSIM dashboard links to. */
   esimdashboardmenu?: string;
-  /** "0" skips the invoice step of eSIM requests. */
+  /** If this is 0, we don't offer to create an invoice after an eSIM request. Invoicing is enabled by default. */
   zohoInvoice?: number | string;
-  /** The dealer's devices at the time of the login; the server decides which list a device is in. */
+  /** The dealer's devices at login. The server decides which lists each device belongs to. */
   assets: Assets;
 }

@@ -1,9 +1,9 @@
-/** Ids of the manufacturer's accounts on the servers. */
+/** The manufacturer's IDs on the servers. */
 export const manufacturer = {
   companyId: 'qenta',
   companySuffix: '21',
   /** The back office, which sees all dealers and creates the invoices. */
   userId: 'qenta-sa',
-  /** The account in whose name vehicles are assigned to dealers. */
+  /** Sent as `companyId` when a dealer assigns or unassigns vehicles. */
   vehicleOwner: 'qenta-ca',
 };

@@ -9,8 +9,8 @@ import { PushRegistration } from './push-registration';
 import { Session } from './session';
 
 /**
- * Simulates the native part of the phone app. Must be defined before Capacitor is imported, because Capacitor looks for
- * the native part during the import.
+ * Fakes the native side of the phone app. This must run before Capacitor is imported, because Capacitor looks for the
+ * native side during the import.
  */
 const fakePhone = vi.hoisted(() => {
   const listeners: Record<string, (event: object) => void> = {};

@@ -20,8 +20,8 @@ export class PushRegistration {
   private isWatchingNetwork = false;
 
   /**
-   * Registers this phone for the user who is logged in. Does nothing in a browser, because only the phone app is
-   * notified.
+   * Registers this phone for the logged-in user's notifications. Does nothing in a browser, because only the phone app
+   * receives them.
    */
   async pushNotificationConfig() {
     const { session } = this;
@@ -41,7 +41,7 @@ export class PushRegistration {
     await this.switchNotifications(true);
   }
 
-  /** Turns the notifications on the registered phone on or off. Returns whether the server responded. */
+  /** Turns notifications on or off for the registered phone. Returns whether the server responded. */
   async switchNotifications(isOn: boolean) {
     const { session } = this;
     const status = isOn ? 'true' : 'false';
@@ -52,13 +52,15 @@ export class PushRegistration {
     return true;
   }
 
-  /** Turns the notifications off at the end of a session, without waiting for the response. */
+  /** Turns off notifications at the end of a session, without waiting for the response. */
   unregister() {
     if (this.session.getText('pushStatus') === 'persisted')
       void this.sendPushStatus('false', environment.pushTag.android);
   }
 
-  /** Sends whether notifications are on. `desktopOs` is sent as the operating system if this isn't a phone. */
+  /**
+   * Tells the server whether notifications are on. `desktopOs` is sent as the operating system if this isn't a phone.
+   */
   private sendPushStatus(pushStatus: 'true' | 'false', desktopOs?: string) {
     const { session } = this;
     const { app, pushTag } = environment;
@@ -86,10 +88,10 @@ export class PushRegistration {
   }
 }
 
-/** Returns the phone's id, and the token for sending push messages to it. Rejects in a browser. */
+/** Returns the phone's ID and its push token. Rejects in a browser. */
 async function identifyPhone() {
-  // Request the token first, because that fails in a browser. Reading the id there would create one in the local
-  // storage, which only the session may use.
+  // Request the token first, because that fails in a browser. Otherwise, `getDeviceId` would save a new ID in the
+  // browser's local storage, which is reserved for the session.
   const token = await requestPushToken();
   const id = await getDeviceId();
   return { token, id };

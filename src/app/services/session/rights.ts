@@ -6,21 +6,24 @@ import { isRecord } from '../server/response-meaning';
 import { defaultActions } from './login-response';
 import { Session } from './session';
 
-/** Key in the card menu. Its actions apply to all kinds of vehicles that have no list of their own. */
+/** Card menu key for the fallback actions, which apply to every kind of vehicle that has no actions of its own. */
 const anyKind = 'ASSETS';
 
-/** Returns a list from the card menu, or the default actions if the server has sent something else in its place. */
+/**
+ * Returns a list of actions from the card menu. If the server sent something other than a list, falls back to the
+ * default actions. A missing value means that there are no actions.
+ */
 function readActions(actions: unknown): string[] {
   if (Array.isArray(actions)) return actions;
   return actions ? defaultActions : [];
 }
 
-/** The user's rights. The app only hides what they don't allow, and the servers can't enforce them. */
+/** The user's rights. They only determine what the app shows: the servers can't enforce them. */
 @Injectable({ providedIn: 'root' })
 export class Rights {
   private readonly session = inject(Session);
 
-  /** The names of the menu entries that the user may open, and of the user's other rights, such as "Delete". */
+  /** The names of the menu entries that the user may open, and of other rights, such as "Delete". */
   private readonly names = computed(() => {
     const hidesEntries = edition().hidesDealerMenuEntries && this.session.visitor() === 'dealer';
     const hiddenNames = hidesEntries ? (this.session.getData('esimremovemenu') ?? []) : [];
@@ -28,8 +31,8 @@ export class Rights {
   });
 
   /**
-   * The company's card menu, which contains the actions for each kind of vehicle. The kinds are written as in
-   * `LiveRecord.icon`. `undefined` if the company has no card menu.
+   * The company's card menu, which lists the actions for each kind of vehicle. The keys match `LiveRecord.icon`.
+   * `undefined` if the company has no card menu.
    */
   private readonly actionsByKind = computed(() => {
     const cardMenu = parseJson<unknown>(this.session.getData('loginData')?.[1].cardmenu);
@@ -43,7 +46,9 @@ export class Rights {
     return this.names().has(name);
   }
 
-  /** Returns the actions that are allowed for a kind of vehicle. The right to immobilize includes the watch mode. */
+  /**
+   * Returns the actions allowed for a kind of vehicle. Users who may immobilize a vehicle may also use the watch mode.
+   */
   cardActions(icon: string | undefined) {
     const actionsByKind = this.actionsByKind() ?? { [anyKind]: defaultActions };
     const ownActions = actionsByKind[icon ?? ''];

@@ -57,7 +57,8 @@ it('a session is stored completely or not at all, and replaces the previous one'
   expect(localStorage.length).toBe(0);
   expect([session.getText('corpId'), session.getText('map')]).toEqual(['globex', 'OpenLayer']);
 
-  // Without a database in this test, `staticIOData` can't be saved, so nothing may be stored.
+  // There's no database in this test, so `staticIOData` can't be saved. The rest of the session must not be stored
+  // either.
   session.begin({ login: 'true', staticIOData: { V1: [] } });
   await vi.waitFor(() => expect(localStorage.length).toBe(0));
   expect(session.getData('staticIOData')).toEqual({ V1: [] });
