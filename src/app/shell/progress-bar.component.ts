@@ -3,8 +3,8 @@ import { Router } from '@angular/router';
 import { Progress } from '@app/services/progress';
 
 /**
- * Progress bar at the top edge. Shows that a page is opening or a request without a loader is pending. It appears after
- * 0.3 seconds, so that fast responses don't make it flash.
+ * Thin progress bar at the top of the screen. Shown while a page is opening or `Progress` is tracking a request. It
+ * only appears after 0.3 seconds, so it doesn't flash for fast responses.
  */
 @Component({
   selector: 'app-progress-bar',

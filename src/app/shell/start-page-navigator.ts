@@ -35,14 +35,15 @@ export class StartPageNavigator {
     });
     if (!startPage) return;
     const { path, replaceUrl } = startPage;
-    // Mark this as a redirect. Otherwise the login page would end the session, which another tab may use.
+    // Mark this as an automatic redirect. Otherwise, opening the login page would end the stored session, which another
+    // tab may be using.
     const { state: redirectMark } = automaticRedirect;
     void this.router.navigateByUrl(path, { replaceUrl, state: redirectMark });
   }
 
   /**
-   * Loads which start page the user has chosen, and stores it for the next start of the app. A trip link, or a choice
-   * on this device, takes precedence.
+   * Fetches the user's start page setting and stores it for the next time the app starts. Skipped for shared trips and
+   * dealers, and if the user has picked a start page on this device.
    */
   async loadStartPageSetting() {
     const { userId, companyId } = this.session.user();
@@ -56,8 +57,8 @@ export class StartPageNavigator {
   }
 
   /**
-   * Whether the last session was a dealer's. A dealer's session ends with a reload, but leaves `companySuffix` in the
-   * storage.
+   * Whether the last session was a dealer's. Reloading the page ends a dealer's session, but leaves `companySuffix` in
+   * the storage.
    */
   private wasDealerSession() {
     return !this.session.getData('loginData') && !!this.session.getText('companySuffix');

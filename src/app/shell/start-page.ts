@@ -1,33 +1,34 @@
 import { EditionTraits } from '@env/editions';
 
-/** Key in the browser's storage for the name of the user's start page. */
+/** Storage key for the name of the user's start page. */
 export const initialPageKey = 'inItPage';
 
 export interface StartSituation {
-  /** Whether `AuthenticationService` reports a login. `false` when the app starts, even if there is a stored login. */
+  /** Whether `AuthenticationService` reports a login. Starts out as `false`, even if a login is stored. */
   isAuthenticated: boolean;
   /** `'true'` after a login in this tab. Survives a reload. */
   loginOfThisTab?: string;
   /** `'true'` after a login in any tab of this browser. Survives a restart. */
   loginOfThisBrowser?: string;
-  /** Name of the page that the user has chosen as start page, such as "dashboard" (the default) or "gridView". */
+  /** Name of the start page that the user has chosen, e.g. "gridView". Defaults to "dashboard". */
   initialPage?: string;
   edition: Pick<EditionTraits, 'startPage' | 'login'>;
-  /** For example "/live-track", without the "#" that precedes it in the URL. */
+  /** The URL's hash without the "#", e.g. "/live-track". */
   currentPath: string;
   isSharedLinkSite: boolean;
   isDevelopmentHost: boolean;
   /**
-   * Whether the last session was a dealer's. A dealer's session ends with a reload, but leaves traces in the storage.
+   * Whether the last session was a dealer's. Reloading the page ends a dealer's session, but leaves some of its data in
+   * the storage.
    */
   wasDealerSession: boolean;
-  /** Path of the user's start page after a login. */
+  /** Path of the start page for logged-in users. */
   homePath: string;
 }
 
 interface StartPage {
   path: string;
-  /** Whether the start page replaces the current history entry, so that the back button doesn't return to it. */
+  /** Whether to replace the current history entry, so that the back button skips the page that the user is leaving. */
   replaceUrl?: boolean;
 }
 
@@ -38,18 +39,21 @@ const tripSearch: StartPage = { path: '/live-track', replaceUrl: true };
 const stayOnPage = undefined;
 
 /**
- * Start pages that also open after a restart or reload of the app. Users with any other start page stay on the page
- * that the URL has opened.
+ * Users with one of these start pages return to it after reloading or restarting the app. Everyone else stays on the
+ * page in the URL, unless their edition has a fixed start page.
  */
 const initialPagesOpenedAfterReload = ['dashboard', 'gridView'];
 
-/** Pages that need no session. Users who aren't logged in stay on them. */
+/** Pages that work without a session. Logged-out users can stay on them, except in the parents' app. */
 const publicPaths = [fleetLogin.path, dealerLogin.path, tripSearch.path, '/fms-login'];
 
-/** Used for the sign-up with a phone number, and by dealers to add companies. */
+/** Visitors sign up here with their phone number, and dealers add companies. */
 const companyCreationPath = '/tabs-login/dashboard/add-company';
 
-/** Returns the page to open after the app starts or the user logs in or out, or `stayOnPage`. */
+/**
+ * Decides which page to open when the app starts or the user logs in or out. Returns `stayOnPage` to keep the current
+ * one.
+ */
 export function findStartPage(situation: StartSituation): StartPage | undefined {
   const { isAuthenticated, edition, homePath } = situation;
   const hasLoginInTab = situation.loginOfThisTab === 'true';
@@ -66,7 +70,7 @@ export function findStartPage(situation: StartSituation): StartPage | undefined 
   return isLoggedOut ? findPageWithoutLogin(situation) : findPageAfterReload(situation);
 }
 
-/** Returns the page to open after a reload or restart of the app, if the user is still logged in. */
+/** Returns the page to open if the user is still logged in after a reload or restart. */
 function findPageAfterReload({ edition, initialPage, homePath }: StartSituation): StartPage | undefined {
   const opensHomePage =
     edition.startPage === 'grid' || initialPagesOpenedAfterReload.includes(initialPage || 'dashboard');
@@ -76,7 +80,7 @@ function findPageAfterReload({ edition, initialPage, homePath }: StartSituation)
 function findPageWithoutLogin(situation: StartSituation): StartPage | undefined {
   const { currentPath, edition, isSharedLinkSite, isDevelopmentHost, wasDealerSession } = situation;
   if (publicPaths.includes(currentPath)) return stayOnPage;
-  // Visitors of this site have no login, but can find their trip without a link.
+  // Visitors to the shared-link site have no login, but they can look up their trip by its details.
   if (isSharedLinkSite) return tripSearch;
   const isSigningUp = edition.login === 'phoneCode' && currentPath === companyCreationPath;
   if (isSigningUp) return stayOnPage;

@@ -22,7 +22,7 @@ export interface Refusal {
   message: string;
 }
 
-/** Messages that mean that the link can't be opened. Any other message may accompany a valid vehicle. */
+/** Server messages that mean the link can't be opened. Any other message may come with a valid vehicle. */
 const refusalMessages: unknown[] = [
   'Link Has Been Expired',
   'No Vehicle is Available',
@@ -31,12 +31,12 @@ const refusalMessages: unknown[] = [
 ];
 
 /**
- * Storage key under which the page `/live-track` also looks for its message. It is the key of the start page, which is
- * free because guests have none.
+ * The page `/live-track` also looks for its message under this storage key. The key is really meant for the start page,
+ * which guests don't have.
  */
 const guestMessageKey = initialPageKey;
 
-/** Opens shared trip links, which show the trip of one vehicle without a login. */
+/** Opens shared trip links, which let people follow a vehicle's trip without logging in. */
 @Injectable({ providedIn: 'root' })
 export class TripLinks {
   private readonly serverActions = inject(ServerActions);
@@ -45,27 +45,26 @@ export class TripLinks {
   private readonly server = inject(Server);
   private readonly session = inject(Session);
 
-  /** Whether the app runs on the separate site for shared links, which some deployments have. */
+  /** Whether the app is running on the separate site that some deployments have for shared links. */
   readonly isSharedLinkSite = location.origin === environment.host.sharedLink;
   private readonly isGuest = this.session.getText('login') !== 'true';
   /**
-   * The trip of a guest who found it by its details, without a link. It is in the browser's history, so it survives a
-   * reload.
+   * The trip that a guest looked up by its details, without a link. Kept in the history state, so it survives a reload.
    */
   private readonly knownTrip = this.isGuest
     ? (history.state as { knownTrip?: KnownTrip } | null)?.knownTrip
     : undefined;
 
-  /** The key of the trip link that the app was opened with. */
+  /** Key of the trip link that the app was opened with, if any. */
   readonly linkKey = this.knownTrip ? undefined : findLinkKey(this.isGuest);
 
   /**
-   * While this is `true`, the app renders no page. Otherwise, the login page would open first and end the guest's
-   * session.
+   * While this is `true`, the app doesn't render any page. Otherwise, the login page might open first and end the
+   * guest's session.
    */
   readonly isOpeningTrip = signal(!!this.linkKey || !!this.knownTrip);
 
-  /** Opens the trip that the app was started for, if there is one. */
+  /** Opens the shared trip if the app was started with a trip link, or if a guest has reloaded the trip's page. */
   async openTripIfRequested() {
     try {
       if (this.linkKey) await this.openLink(this.linkKey);
@@ -93,7 +92,7 @@ export class TripLinks {
     if (isRefused) return this.showRefusal(htmlToText(response.message || 'No vehicle found'));
 
     const sharedVehicle: SharedVehicle = response;
-    // Ignored if the user is logged in.
+    // `giveAccessToSharedVehicle` ignores these values if the user is logged in.
     const guestSession = { [initialPageKey]: 'livetrack', trip: sharedVehicle };
     giveAccessToSharedVehicle(this.session, sharedVehicle, guestSession);
     return this.openPage(`/livetrack/${encodeURIComponent(key)}`);
@@ -102,11 +101,11 @@ export class TripLinks {
   private reportNoResponse() {
     const message = 'The server did not answer. Please open the link again.';
     if (this.isSharedLinkSite) return this.showRefusal(message);
-    // On other sites, stay on the login page, because the user may have an account.
+    // On other sites, the user may have an account, so stay on the current page, e.g. the login.
     return this.dialogs.presentToast(message, 'error');
   }
 
-  /** Shows the message on a page where the user can also find the trip by its details. */
+  /** Opens a page that shows the message and lets the user look up the trip by its details. */
   private showRefusal(message: string) {
     const isLoggedIn = this.session.getText('login') === 'true';
     if (!isLoggedIn) this.session.write(guestMessageKey, message);
@@ -114,8 +113,8 @@ export class TripLinks {
   }
 
   /**
-   * Opens a page. For guests, it replaces the current history entry, so that the back button returns to where they
-   * found the link, not to the login page.
+   * Opens a page. For guests, it replaces the current history entry, so that the back button takes them to where they
+   * found the link instead of the login page.
    */
   private openPage(path: string, state?: Refusal) {
     return this.router.navigateByUrl(path, { replaceUrl: this.isGuest, state });
@@ -123,7 +122,8 @@ export class TripLinks {
 }
 
 /**
- * Finds the key of the trip link in the URL of the app. After a reload by a guest, only the page's path contains it.
+ * Gets the trip link's key from the `link` parameter in the URL. Opening the trip's page removes the parameter, so if a
+ * guest reloads that page, we read the key from its path instead.
  */
 function findLinkKey(isGuest: boolean) {
   const linkKey = new URLSearchParams(location.search).get('link');

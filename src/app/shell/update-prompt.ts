@@ -6,7 +6,7 @@ import { FleetSession } from '@app/services/session/fleet-session';
 import { Session } from '@app/services/session/session';
 import { isNewer } from '@app/services/versions';
 
-/** Asks phone users to update the app if the app stores have a newer version. */
+/** Prompts phone users to update when there's a newer version in the app stores. */
 @Injectable({ providedIn: 'root' })
 export class UpdatePrompt {
   private readonly fleetSession = inject(FleetSession);

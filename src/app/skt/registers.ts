@@ -6,11 +6,11 @@ import { phoneLayout } from '@app/services/phone/device';
 interface ExportOptions<T> {
   title: string;
   columns: readonly FieldColumn<T>[];
-  /** Title of the printout, if it differs from the title of the files. */
+  /** Title of the printout. Defaults to `title`. */
   printoutTitle?: string;
 }
 
-/** Returns the exports of a list: a spreadsheet, a PDF and a printout. */
+/** Builds the export options for a list: a spreadsheet, a PDF and a printout. */
 export const buildExports = <T>({ title, columns, printoutTitle = title }: ExportOptions<T>): ListExport<T>[] => [
   excelFile(title, columns),
   pdfFile(title, columns),
@@ -20,12 +20,12 @@ export const buildExports = <T>({ title, columns, printoutTitle = title }: Expor
 export const emptyCells = { text: '----' };
 
 /**
- * Whether a list clears its selection when it reloads, for example after an edit. Phones keep the selection, because it
- * takes more taps to select the row again.
+ * Whether to clear the selected row when a list reloads, e.g. after an edit. We keep it on phones, where reselecting it
+ * takes more taps.
  */
 export const deselectOnReload = !phoneLayout.matches;
 
 export const deletionQuestion: Question = { header: 'Delete ', message: 'Are you sure you want to delete?' };
 
-/** Message if the server refuses to delete a record. */
+/** Shown if the server refuses to delete a record. */
 export const contactSupportMessage = 'Please Contact Support Team';

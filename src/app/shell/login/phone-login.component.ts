@@ -22,13 +22,13 @@ import { OneTimeCode } from './one-time-code';
 export interface CountrySettings {
   /** URL of the country's SMS gateway, with placeholders for the phone number and the message. */
   smsAPI?: string | null;
-  /** The text before the code, already URL-encoded. */
+  /** The SMS text that precedes the code, already URL-encoded. */
   OTPmessage?: string | null;
   countryCode: string;
   entryPoint: string;
 }
 
-/** The login with a phone number and a code from an SMS. A number without an account leads to the sign-up. */
+/** Login form for a phone number and a code sent by SMS. If the number has no account, the sign-up opens. */
 @Component({
   selector: 'app-phone-login',
   imports: [ChoiceFieldComponent, CodeField, FocusFirstEmpty, formParts, IonButton],
@@ -74,8 +74,8 @@ export class PhoneLoginComponent {
 
   protected readonly countryList = computed(() => Object.keys(this.countries.value()));
   /**
-   * What the user has typed. `compName` is the phone number. Preselects India, or the first country if the list of
-   * countries lacks India.
+   * The form's values; `compName` is the phone number. India is preselected, or the first country if India isn't on the
+   * list.
    */
   private readonly formValue = linkedSignal<string[], { country: string; compName: string; otp: string }>({
     source: this.countryList,
@@ -95,7 +95,7 @@ export class PhoneLoginComponent {
   protected readonly country = computed(() => this.countries.value()[this.formValue().country]);
   protected readonly isCodeSent = computed(() => !!this.oneTimeCode.phoneNumberWithCode());
 
-  /** Whether to send a code as soon as the countries have loaded, because the user has already asked for one. */
+  /** Whether the user asked for a code before the countries had loaded. If so, we send it once they're available. */
   private readonly sendsCodeAfterLoading = signal(false);
 
   constructor() {
@@ -128,7 +128,7 @@ export class PhoneLoginComponent {
     await this.oneTimeCode.send(phoneNumber, code => this.sendOTP(phoneNumber, code, country));
   }
 
-  /** Sends the code as an SMS. Returns whether it was sent, as far as the app can tell. */
+  /** Texts the code to the user. Only returns `false` if the country has no SMS gateway. */
   private async sendOTP(phoneNumber: string, code: number, country: CountrySettings) {
     const { smsAPI: gatewayUrl, OTPmessage: encodedText } = country;
     if (!gatewayUrl) {
@@ -136,14 +136,14 @@ export class PhoneLoginComponent {
       return false;
     }
     const encodedMessage = (encodedText ?? '') + encodeURIComponent(code);
-    // Pass functions to `replace`, because it would give "$" in a string a special meaning.
+    // Pass functions to `replace`, because "$" has a special meaning in replacement strings.
     const url = gatewayUrl
       .replace('smsAPIMobileNumber', () => encodeURIComponent(phoneNumber))
       .replace('smsAPIMessageContent', () => encodedMessage);
     await this.serverActions.withLoader(this.server.loadText(getExternal(url)));
     void this.dialogs.presentToast('Enter your Otp');
-    // Any response of an SMS gateway counts as success, because each gateway has its own format, and browsers can't
-    // read many of them (CORS).
+    // We can't tell whether the gateway has sent the SMS: each one has its own response format, and CORS often keeps
+    // browsers from reading the response. So assume that it worked.
     return true;
   }
 
@@ -164,16 +164,17 @@ export class PhoneLoginComponent {
     this.errorMessage.set(errorMessage);
   }
 
-  /** Starts the session, or the sign-up if the number has no account. Returns an error message, or `noError`. */
+  /** Logs the user in, or starts the sign-up if the number has no account. Returns an error message, or `noError`. */
   private async startSessionOrSignUp(phoneNumber: string, { entryPoint }: CountrySettings) {
     const request = get(`/login/checkcompany${toPathSegments(phoneNumber)}`);
     const response = await firstValueFrom(this.server.loadPlainText(request));
     if (!response) return noResponseText;
 
-    // The id of an account is the phone number that it was created with. For a newer number, the response is the id.
+    // The server responds with the account's ID if that isn't the phone number itself, e.g. because the number has
+    // changed since the account was created.
     const hasNumberChanged = response !== 'Unchanged';
     const accountId = hasNumberChanged ? response : phoneNumber;
-    // Accounts that log in with a code have no password. The server expects their id instead.
+    // Accounts that log in with a code have no password. The server expects their ID instead.
     const passwordSubstitute = accountId;
     const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
     this.session.write('entryPoint', entryPoint);
@@ -184,10 +185,10 @@ export class PhoneLoginComponent {
       return noError;
     }
 
-    // The login was refused, so the response was probably not the id of an account.
+    // The login was refused, so the response probably wasn't an account ID.
     if (hasNumberChanged) logUnexpectedResponse(request, response, '"Unchanged" or the id of an account');
 
-    // Only check this now that no account was found, because the id of an account may look like an error ("City
+    // Only check for an error text once the login has been refused, because an account ID can look like one (e.g. "City
     // Refuse").
     const couldNotCheckNumber = looksLikeError(response);
     if (couldNotCheckNumber) return noResponseText;

@@ -17,14 +17,14 @@ import { CodeField } from './code-field';
 import { OneTimeCode } from './one-time-code';
 
 export interface ParentSession {
-  /** The names of the allowed menu entries, as JSON. */
+  /** Names of the menu entries that the parent may open, as a JSON string. */
   mainmenu?: string | null;
   logo: string;
   companyId: string;
   entryPoint: string;
 }
 
-/** The login of parents, with the phone number that the school has on file and a code from an SMS. */
+/** Login form for parents. They use the phone number that the school has on file and a code sent by SMS. */
 @Component({
   selector: 'app-student-login',
   imports: [CodeField, FocusFirstEmpty, formParts, IonButton],
@@ -95,7 +95,10 @@ export class StudentLoginComponent {
     await this.oneTimeCode.send(phoneNumber, code => this.deliverCode(phoneNumber, code), testAccount?.code);
   }
 
-  /** Asks the server to send the code as an SMS. Returns whether the code was sent. If not, the user gets a message. */
+  /**
+   * Asks the server to text the code to the parent. Returns whether the server confirmed it, and shows an error if it
+   * didn't.
+   */
   private async deliverCode(phoneNumber: string, code: number) {
     const request = get('/parentapp/otp', { message: `your otp is ${code}`, contact: phoneNumber });
     const response = await this.serverActions.withLoader(this.server.send(request));
@@ -110,7 +113,10 @@ export class StudentLoginComponent {
     return isSent;
   }
 
-  /** Loads the parent's school and starts the session. Without a school, every page would be empty. */
+  /**
+   * Loads the parent's school and starts the session. If there's no school, we show an error instead, because every
+   * page would be empty without one.
+   */
   private async startSession(phoneNumber: string) {
     const request = get('/parentapp/login', { parentId: phoneNumber });
     const schools = await this.progress.track(this.server.loadList<ParentSession>(request));
@@ -123,14 +129,14 @@ export class StudentLoginComponent {
   }
 }
 
-/** Returns the parent's session with the keys of the browser's storage. */
+/** Builds the session data for a parent, keyed as in the browser's storage. */
 function buildStoredSession(phoneNumber: string, { mainmenu: menuNames, logo, companyId: schoolId }: ParentSession) {
   return {
     userName: phoneNumber,
     mainMenu: menuNames || ['Log out'],
     companyLogo: logo,
     corpId: schoolId,
-    // PDF files show the logo that is stored for this id.
+    // PDFs show the logo stored under this ID.
     pdfDownloadLogo: schoolId,
     AppName: 'Parent App',
     login: 'true',

@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 import { NodataImageComponent } from '@app/blocks/nodata-image/nodata-image.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 
-/** Shown for mistyped URLs, and for menu entries whose page doesn't exist in this version. */
+/** Shown to logged-in users if the URL doesn't match any page, e.g. because of a typo. */
 @Component({
   selector: 'app-not-found',
   imports: [NodataImageComponent, PageComponent, RouterLink],

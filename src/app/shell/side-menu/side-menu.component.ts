@@ -29,22 +29,22 @@ import { SideMenu } from '@app/services/side-menu';
 /** Ignores case and punctuation, so that "topup" finds "Top-up". */
 const normalizeText = (text: string) => text.toLowerCase().replace(/[^\p{L}\d ]/gu, '');
 
-/** A menu with more entries than this has a search field. */
+/** Menus with more entries than this get a search field. */
 const maxEntriesWithoutSearch = 30;
 
-/** Matches tablets, and laptops on which the user has zoomed in. */
+/** Matches narrow windows, e.g. on tablets or on laptops where the user has zoomed in. */
 const narrowDesktop = matchMedia('(max-width: 1199px)');
 
 /**
- * Marks navigations that start in this menu. Passed as the router's `info`, which is kept when a navigation is repeated
- * after the question about unsaved changes.
+ * Marks navigations that start in this menu. Passed as the router's `info`, which is kept if the navigation has to wait
+ * for the prompt about unsaved changes.
  */
 const menuNavigation = 'menu';
 
-/** Just below popups, which the back button closes first. */
+/** Just below the priority of popups, so that the back button closes those first. */
 const backButtonPriority = 99;
 
-/** The side menu with all pages that the user has the right to open. */
+/** The side menu, with all the pages that the user is allowed to open. */
 @Component({
   selector: 'app-side-menu',
   imports: [IonIcon, NgTemplateOutlet],
@@ -76,8 +76,8 @@ export class SideMenuComponent {
 
   private readonly isNarrow = signal(narrowDesktop.matches);
   /**
-   * Whether the menu shows icons only. A long menu always shows its labels, because users can't remember that many
-   * icons.
+   * Whether the menu only shows icons. That's the default in narrow windows, except for long menus, because users can't
+   * remember that many icons.
    */
   protected readonly isCollapsed = linkedSignal(() => this.isNarrow() && !this.isLongMenu());
 
@@ -95,12 +95,12 @@ export class SideMenuComponent {
   private readonly collapsedAreas = signal(this.session.getRemembered('foldedAreas') ?? []);
 
   private readonly currentUrl = signal(inject(Location).path());
-  /** The current URL without its query, which a search in a page may change. */
+  /** The current URL without its query string, which can change when the user searches within a page. */
   private readonly currentPath = computed(() => this.currentUrl().split('?')[0]);
 
   protected readonly selectedEntryName = computed(() => {
     const currentPath = this.currentPath();
-    // Ignore "/All" at the end of a route. It is the initial filter of the page, and the user can select another one.
+    // Ignore a trailing "/All" in routes. It's just the page's initial filter, which the user can change.
     const entries = this.pageEntryNames().map(name => ({ name, path: menu[name].route.replace(/\/All$/, '') }));
     // Prefer an exact match, because one entry's path may start with another's.
     const selectedEntry =
@@ -110,8 +110,9 @@ export class SideMenuComponent {
   });
 
   /**
-   * There's no menu on the login pages, nor for visitors who aren't logged in. While they sign up, the storage may
-   * contain the menu of a dealer in another tab.
+   * Whether to show the menu. It's hidden on login pages and for anyone who isn't logged in. Checking
+   * `allowedEntryNames` isn't enough: while a visitor signs up, the storage may contain the menu of a dealer who is
+   * using another tab.
    */
   protected readonly isShown = computed(
     () => !!this.session.visitor() && this.allowedEntryNames().length > 0 && !this.currentUrl().endsWith('/login'),
@@ -143,9 +144,9 @@ export class SideMenuComponent {
 
     let wasMenuShown = false;
     effect(() => {
-      // Read the path, so that this effect runs for each new page.
+      // Read the path just so that this effect runs again for every new page.
       this.currentPath();
-      // If the menu has just appeared (login, reload), the user hasn't pressed anything that could have lost the focus.
+      // Leave the focus alone if the menu has only just appeared, e.g. after a login or reload.
       if (wasMenuShown && this.router.navigated) void this.restoreLostFocus();
       wasMenuShown = untracked(this.isShown);
     });
@@ -153,7 +154,7 @@ export class SideMenuComponent {
     moveFocusWithDrawer(this.sideMenu.open, this.nav);
   }
 
-  /** A search shows its results in all areas, even in collapsed ones. */
+  /** During a search, all areas are expanded so that every match is visible. */
   protected isAreaExpanded(area: string) {
     return !!this.searchText() || !this.collapsedAreas().includes(area);
   }
@@ -183,21 +184,22 @@ export class SideMenuComponent {
 
   private resetVehicleFilters(name: string) {
     this.session.remove('modalFilterData');
-    // Code outside this repository may read these keys.
+    // We never read these keys ourselves, but code outside this repository may.
     this.session.write('pageSelector', name);
     if (name === 'Map view') this.session.write('statusChanger', 'All');
   }
 
-  /** Focuses the page, so that screen readers announce it, unless one of its fields already has the focus. */
+  /** Focuses the page so that screen readers announce it, unless the focus is already inside it. */
   protected focusPage() {
     setTimeout(() => document.querySelector<HTMLElement>('main:not(:focus-within)')?.focus());
   }
 
   /**
-   * Focuses the new page if the focused element was removed with the old one. Tab would otherwise start at the menu.
+   * Focuses the new page if the focused element disappeared with the old one. Otherwise, pressing Tab would start from
+   * the menu.
    */
   private async restoreLostFocus() {
-    // A page that handles several URLs renders its change a moment later.
+    // Wait a moment, because a page that handles both the old and the new URL renders the change slightly later.
     await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)));
     const hasLostFocus = await this.overlays.hasLostFocus(this.host);
     if (hasLostFocus && this.isShown()) this.focusPage();

@@ -2,7 +2,10 @@ import { Component } from '@angular/core';
 import { RouterLink, RouterOutlet } from '@angular/router';
 import { environment } from '@env/environment';
 
-/** Layout of the login pages. Only the dealer portal has links to switch between the logins of users and dealers. */
+/**
+ * Layout for the login and sign-up pages, and for the dashboards under `/tabs-login/members`. On the dealer portal, it
+ * also has links to switch between the "User" and "Dealer" logins.
+ */
 @Component({
   selector: 'app-tabs-login',
   imports: [RouterLink, RouterOutlet],

@@ -5,7 +5,7 @@ import { menu } from '@app/menu';
 import { Home } from '@app/services/session/home';
 import { Rights } from '@app/services/session/rights';
 
-/** Layout of the live screens. Phones have a tab bar at the bottom; on desktops the side menu has the same entries. */
+/** Layout for the live screens. Phones get a tab bar at the bottom, and wider screens use the side menu instead. */
 @Component({
   selector: 'app-tabs',
   imports: [RouterOutlet, TabBarComponent],
@@ -38,7 +38,7 @@ export class TabsPage {
 
   protected readonly tabs = computed(() =>
     ['Dashboard', 'Map view', 'Grid view', 'Alerts']
-      // Always show the alerts and the user's start page, even if the server's menu list lacks them.
+      // Keep "Alerts" and the user's start page, even if they're missing from the server's menu list.
       .filter(name => name === 'Alerts' || menu[name].route === this.home.route() || this.rights.can(name))
       .map(name => ({ name, ...menu[name] })),
   );

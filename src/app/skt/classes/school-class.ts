@@ -1,4 +1,4 @@
-/** A section of a class, identified by both ids. */
+/** A section of a class. `classId` and `sectionId` together identify it. */
 export interface SchoolClass {
   classId: string;
   sectionId: string;

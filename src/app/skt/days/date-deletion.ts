@@ -8,7 +8,7 @@ import { SchoolDate } from './school-date';
 /** Request for date ranges with special rules, e.g. when the school is closed or doesn't send notifications. */
 export const buildSchoolDatesRequest = () => get('/schoolEnableDisable/getschooldisabledate');
 
-/** Describes how a range of days is deleted, in the list as well as in the form. */
+/** Describes how to delete a date range. Used by both the list and the form. */
 export function createDateDeletion(): Deletion<SchoolDate> {
   const user = inject(Session).user();
   return {

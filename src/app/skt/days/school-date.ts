@@ -1,6 +1,6 @@
 /**
- * A range of days with a rule: the school is open or closed, or notifications are or aren't sent. Includes the first
- * and the last day.
+ * A date range with a special rule: the school is open or closed, or it does or doesn't send notifications. Includes
+ * the first and last day.
  */
 export interface SchoolDate {
   id: string;

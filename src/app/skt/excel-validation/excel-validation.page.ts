@@ -7,7 +7,10 @@ type CheckedStudent = Record<
   string
 >;
 
-/** The page only checks the file. Returns `false`, so that the file isn't removed afterwards. */
+/**
+ * This page only checks the file, so there's nothing to send. Returning `false` keeps the file from being removed
+ * afterwards.
+ */
 const sendNothing = async () => false;
 
 /** Checks a spreadsheet of students without sending it to the server. */

@@ -1,4 +1,6 @@
-/** A gate of the school, with the device that reads the students' tags there. */
+/**
+ * One of the school's gates. `deviceimei` identifies the device that reads the students' tags there, if there is one.
+ */
 export interface Gate {
   gateid: string;
   gateName: string;

@@ -1,10 +1,10 @@
 export interface Parent {
-  /** Id of the parent. It isn't always an e-mail address. */
+  /** The parent's ID, which isn't always an e-mail address. */
   emailAddress: string;
   parentFsName: string;
   parentLsName: string;
   address: string;
-  /** The e-mail address. */
+  /** The parent's e-mail address, despite the name. */
   fax: string;
   contactNo: string;
   city: string;

@@ -26,7 +26,7 @@ import { SchoolClass } from '../school-class';
 export class ClassAdditionalComponent {
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
-  /** The class to edit. Missing for a new class. */
+  /** The class to edit, or `undefined` when adding one. */
   readonly value = input<SchoolClass>();
 
   protected readonly classForm = recordForm({
@@ -35,7 +35,7 @@ export class ClassAdditionalComponent {
     allowMissingStoredValues: true,
     optionalFields: ['tutor', 'classDescription'],
     rules: ({ classId, sectionId }) => {
-      // The ids can't change, because the records of students refer to them.
+      // Student records refer to these IDs, so they can't be changed later.
       const isExistingClass = () => !!this.value();
       readonly(classId, isExistingClass);
       readonly(sectionId, isExistingClass);

@@ -14,7 +14,7 @@ const typeDescriptions: Record<string, string> = {
   Disable: 'Disable (school is closed)',
 };
 
-/** Form to add or edit a range of days on which the school is open or closed. */
+/** Form to add or edit a date range with a special rule, e.g. that the school is closed. */
 @Component({
   selector: 'app-enable-additional',
   imports: [recordParts],
@@ -31,7 +31,7 @@ const typeDescriptions: Record<string, string> = {
 export class EnableAdditionalComponent {
   private readonly user = inject(Session).user();
 
-  /** The range of days to edit. Missing for a new range. */
+  /** The date range to edit, or `undefined` when adding one. */
   readonly value = input<Editable<SchoolDate>>();
 
   protected readonly types = ['Enable', 'Disable', 'Notification Send', 'Notification Not Send'];

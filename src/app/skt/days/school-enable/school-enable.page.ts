@@ -15,7 +15,7 @@ const columns: FieldColumn<SchoolDate>[] = [
   { field: 'reason', title: 'Reason', centred: true },
 ];
 
-/** The days on which the school is open or closed. */
+/** Lists date ranges with special rules, e.g. when the school is closed or doesn't send notifications. */
 @Component({
   selector: 'app-school-enable',
   imports: [ListPage],

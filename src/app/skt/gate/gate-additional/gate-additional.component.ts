@@ -26,7 +26,7 @@ import { Gate } from '../gate';
 export class GateAdditionalComponent {
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
-  /** The gate to edit. Missing for a new gate. */
+  /** The gate to edit, or `undefined` when adding one. */
   readonly value = input<Gate>();
 
   protected readonly gateForm = recordForm({

@@ -15,7 +15,6 @@ const columns: FieldColumn<Gate>[] = [
   { field: 'deviceimei', title: 'Device IMEI', centred: true },
 ];
 
-/** The school's gates. */
 @Component({
   selector: 'app-gate-table',
   imports: [ListPage],

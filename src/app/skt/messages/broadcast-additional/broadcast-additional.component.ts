@@ -14,7 +14,7 @@ interface Broadcast {
   message?: string;
 }
 
-/** The server requires these keys in the request, although they never have a value. */
+/** Keys that the server requires in the request, even though we always leave them empty. */
 const emptyRequiredKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': '' };
 
 /** Form to send a text message to the parents of students on one route or on all routes. */
@@ -41,7 +41,7 @@ const emptyRequiredKeys = { SKTSMSGadget: '', 'Route Alert': '', 'SKT Alert': ''
 export class BroadcastAdditionalComponent {
   private readonly user = inject(Session).user();
 
-  /** If set, the form starts with the values of this message. */
+  /** If set, the form is prefilled with this message. */
   readonly value = input<Broadcast>();
 
   protected readonly tripTypes = choicesResource(() => {
@@ -62,11 +62,11 @@ export class BroadcastAdditionalComponent {
       post('/report/broadcastsms', {
         ...getCompanyIds(this.user),
         ...emptyRequiredKeys,
-        // Omit the route for a message to all, because the user may have selected one before.
+        // The user may have picked a route before switching to "all routes", so don't send it.
         routeName: recipients === 'All' ? '' : routename,
         message,
         tripType: triptype,
-        // The server requires a number, although it is the same for all messages.
+        // The server requires a phone number here, even though it's the same for every message.
         toMobile: environment.broadcastMobile,
       }),
     successResponse: { Success: 'Data added succesfully' },

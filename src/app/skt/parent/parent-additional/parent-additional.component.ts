@@ -28,7 +28,7 @@ import { Parent } from '../parent';
 export class ParentAdditionalComponent {
   private readonly user = inject(Session).user();
 
-  /** The parent to edit. Missing for a new parent. */
+  /** The parent to edit, or `undefined` when adding one. */
   readonly value = input<Parent>();
 
   protected readonly parentForm = recordForm({
@@ -43,13 +43,13 @@ export class ParentAdditionalComponent {
       state: '',
       pin: '',
     }),
-    // Parents who were imported from a spreadsheet may have only a name and a phone number.
+    // Parents imported from a spreadsheet may only have a name and a phone number.
     allowMissingStoredValues: true,
     optionalFields: ['fax', 'city', 'state', 'pin'],
     rules: ({ city, state, pin }) => {
       const isExistingParent = () => !!this.value();
       required(pin, { when: () => !isExistingParent() });
-      // The server accepts these fields only when a parent is added.
+      // The server only accepts these fields for new parents.
       for (const field of [city, state, pin]) readonly(field, isExistingParent);
     },
     request: (entries, editedParent) =>

@@ -17,10 +17,9 @@ const columns: FieldColumn<Parent>[] = [
   { field: 'contactNo', title: 'Contact No', centred: true },
 ];
 
-/** With these values in the request, the server returns all parents of the school. */
+/** Makes the server return all of the school's parents. */
 const allParentsFilter = { emailId: '', value: 'search' };
 
-/** The parents of the school's students. */
 @Component({
   selector: 'app-parent-table',
   imports: [ListPage],

@@ -11,7 +11,10 @@ import { getSchoolIds } from '../../school';
 import { checkStopsHint } from '../stop-lists';
 import { DriverStop, Trip } from '../trip';
 
-/** Fields of a recorded stop that are not copied, because the server sets them itself. */
+/**
+ * Fields of a recorded stop that we don't copy, because the server sets them for the new stop. The exception is
+ * `createdby`, which `toServerIds` fills in.
+ */
 const fieldsSetByServer = [
   'id',
   'trip',
@@ -27,7 +30,7 @@ const fieldsSetByServer = [
   'updateddate',
 ];
 
-/** Lists the stops that the bus driver has recorded, and copies them to the trip. */
+/** Lists the stops that the bus driver has recorded, and lets the user copy them to the trip. */
 @Component({
   selector: 'app-add-bus-stop',
   imports: [ListPage],
@@ -42,7 +45,7 @@ export class AddBusStopComponent {
   readonly popup = inject(Popup);
   private readonly schoolIds = getSchoolIds(inject(Session).user());
 
-  /** The trip that gets the stops. */
+  /** The trip to copy the stops to. */
   readonly value = input.required<Trip>();
 
   private readonly recordedStops = listResource<DriverStop>(() => {
@@ -77,7 +80,7 @@ export class AddBusStopComponent {
     if (await this.serverActions.submit(request, expected)) await this.popup.close();
   }
 
-  /** Returns a new stop of the trip, copied from a recorded one. */
+  /** Turns a recorded stop into a new stop for the trip. */
   private toTripStop(recordedStop: DriverStop) {
     const copiedFields = Object.entries(recordedStop).filter(([key]) => !fieldsSetByServer.includes(key));
     const ids = toServerIds({
@@ -90,8 +93,8 @@ export class AddBusStopComponent {
 }
 
 /**
- * Returns the ids under the server's keys. Two of them are misleading: `tripid` is the id of the recorded stop, and
- * `routeid` is the id of the trip.
+ * Maps the IDs to the server's keys. Two of these are misleading: `tripid` is the recorded stop's ID, and `routeid` is
+ * the trip's.
  */
 const toServerIds = ({
   recordedStopId,

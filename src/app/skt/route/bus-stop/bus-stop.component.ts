@@ -37,7 +37,7 @@ export class BusStopComponent {
   /** The trip whose stops are shown. */
   readonly value = input.required<Trip>();
 
-  /** Includes the route, because several buses can have a trip with the same name, such as "Morning". */
+  /** Includes the route, because trips on different routes can have the same name, such as "Morning". */
   protected readonly heading = computed(() => {
     const { routeName, tripName } = this.value();
     return `Bus stops on ${[routeName, tripName].filter(Boolean).join(', ')}`;
@@ -58,7 +58,7 @@ export class BusStopComponent {
     edit: stop => this.openFormForExistingStop(stop),
     removal: {
       confirmation: deletionQuestion,
-      // Otherwise the map would still highlight the stop.
+      // If the user cancels, deselect the stop, or the map would keep it highlighted.
       onCancel: () => this.selectedStop.set(undefined),
       deletion: {
         request: ({ stopPointId }) => remove('/routetrip/deleteBusstop', { stopPointId }, { body: this.companyIds }),
@@ -79,7 +79,7 @@ export class BusStopComponent {
   }
 
   private openFormForExistingStop(stop: BusStop) {
-    // The form expects this mark on records that it edits.
+    // The type of the form's `value` requires `submit` for existing stops.
     return this.popups.open(RouteAddtionalComponent, { value: { ...stop, submit: 'available' } });
   }
 
