@@ -13,20 +13,23 @@ import { createWorld } from './world/create-world.ts';
 
 const projectFolder = resolve(import.meta.dirname, '..');
 
-/** The app's credential from `public/settings.json`. */
+/** The app's credential. Must match `credential.live` in `public/settings.json`. */
 const credential = 'Basic ZGVtbzpkZW1v';
 
 interface Options {
-  /** By default, any free port. */
+  /** Defaults to any free port. */
   port?: number;
   /**
-   * Whether vehicles drive and report in real time from the start. Otherwise they wait for `passTime` or `runClock`.
+   * Whether vehicles drive and report in real time from the start. Otherwise, they wait until you call `passTime` or
+   * `runClock`.
    */
   isClockRunning?: boolean;
   log?: (line: string) => void;
 }
 
-/** Starts a demo server with its own world. Returns its address, its world and the operations that control it. */
+/**
+ * Starts a demo server with its own simulated data. Use the returned `demo` to control it, e.g. to simulate failures.
+ */
 export async function startServer({
   port: requestedPort = 0,
   isClockRunning: startsClock = false,
@@ -35,7 +38,7 @@ export async function startServer({
   const server = fastify({
     bodyLimit: 2 ** 26,
     forceCloseConnections: true,
-    // Some requests carry a whole message as one segment of the path.
+    // Raise Fastify's limit, since some requests pass an entire message as a single path segment.
     routerOptions: { maxParamLength: 2 ** 14 },
   });
   let simulation = createSimulation();
@@ -84,7 +87,7 @@ export async function startServer({
   };
 }
 
-/** Creates a new world, and the routes that read and change it. */
+/** Creates a fresh world, along with the routes that read and change it. */
 function createSimulation() {
   const world = createWorld();
   const routes = new Routes();
@@ -97,7 +100,7 @@ function createSimulation() {
 
 type Simulation = ReturnType<typeof createSimulation>;
 
-/** Lets the app use this server from another port, or from a phone. */
+/** Enables CORS, because the app may run on another port or as a phone app. */
 function allowOtherOrigins(server: FastifyInstance) {
   server.addHook('onRequest', async (request, reply) => {
     reply.header('access-control-allow-origin', '*');
@@ -110,7 +113,10 @@ function allowOtherOrigins(server: FastifyInstance) {
   });
 }
 
-/** Checks and records all requests of the app, and overrides responses as the tests have requested. */
+/**
+ * Checks credentials, records requests for the tests to inspect, and applies any response overrides. Requests to
+ * `/demo/` skip all of this.
+ */
 function interceptRequests(server: FastifyInstance, control: Control) {
   server.addHook('preHandler', async (request, reply) => {
     const path = decodeURI(request.url.split('?')[0]);
@@ -126,8 +132,8 @@ function interceptRequests(server: FastifyInstance, control: Control) {
 }
 
 /**
- * Whether a request is refused if it lacks the credential. Links and images can't send the credential, and the app
- * leaves it out when it deletes something. With form data the app does send it, but this server doesn't check it.
+ * Whether to reject a request that lacks the app's credential. Browsers can't attach it to links, images or WebSockets,
+ * and the app leaves it out of DELETE requests. The app does send it with form data, but we don't check it there.
  */
 function needsCredential({ url, method, headers, ws: isSocket }: FastifyRequest) {
   const isForAppServer = /^\/(fleettracking|fms|Admin)\//.test(url);
@@ -148,10 +154,10 @@ function handleErrors(server: FastifyInstance, log: (line: string) => void) {
   });
 }
 
-/** Adds the routes of all simulated servers. */
 function addSimulatedRoutes(server: FastifyInstance, getCurrentSimulation: () => Simulation) {
   const { httpRoutes, socketHandlers } = getCurrentSimulation().routes;
-  // Fastify can't replace routes while it runs. So each route looks up its handler, which changes with every reset.
+  // Fastify can't replace routes once it's running, so each route looks up its current handler on every request.
+  // `reset` creates new handlers.
   for (const { method, path } of httpRoutes) {
     server.route({
       method,
@@ -167,7 +173,7 @@ function addSimulatedRoutes(server: FastifyInstance, getCurrentSimulation: () =>
   }
 }
 
-/** Makes the operations that control the demo server available over HTTP. */
+/** Exposes the demo operations over HTTP, e.g. `POST /demo/reset`. Arguments are sent as a JSON array. */
 function addOperationRoute(server: FastifyInstance, operations: Demo) {
   server.post<{ Params: { operation: string }; Body: unknown }>('/demo/:operation', ({ params, body }, reply) => {
     const { operation: name } = params;
@@ -178,12 +184,13 @@ function addOperationRoute(server: FastifyInstance, operations: Demo) {
   });
 }
 
-/** Editions by the first part of the host, such as `parents.localhost`. Browsers find all such hosts on this machine. */
+/** Editions by subdomain, e.g. `parents.localhost`. Most browsers resolve any `*.localhost` address to this machine. */
 const editionsByHost: Record<string, string | undefined> = { parents: 'ParentApp', phones: 'Tesqal' };
 
 function addSettingsRoute(server: FastifyInstance, control: Control) {
   server.get('/settings.json', (request, reply) => {
-    // Always the demo's own settings: those in `dist/` may have been changed to build a phone app for real servers.
+    // Use the demo's own settings rather than those in `dist/`, which may have been changed to build a phone app for
+    // real servers.
     const settings = JSON.parse(readFileSync(resolve(projectFolder, 'public/settings.json'), 'utf8'));
     reply.header('cache-control', 'no-cache');
     const appName = editionsByHost[request.hostname.split('.')[0]];

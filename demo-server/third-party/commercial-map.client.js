@@ -1,5 +1,5 @@
-// A replacement for the map script that `GoogleMapService` loads, with the part of its API that the app uses. The map
-// consists of tiles, images for markers, and one SVG for lines and areas.
+// A stand-in for the map script that `GoogleMapService` needs. It only implements the parts of the API that the app
+// uses. Tiles and markers are images, while lines and areas share a single SVG.
 (() => {
   const tilesUrl = new URL('/tiles/vt/', document.currentScript.src);
   const tileSize = 256;
@@ -24,7 +24,7 @@
   };
 
   class LatLng {
-    /** Takes the latitude and the longitude, or another position as its only argument. */
+    /** Accepts either a latitude and a longitude, or a single position (`LatLng` or `{ lat, lng }`). */
     constructor(latOrPosition, lng) {
       const isPosition = typeof latOrPosition === 'object' && latOrPosition !== null;
       const position = isPosition ? toLiteral(latOrPosition) : { lat: latOrPosition, lng };
@@ -38,12 +38,15 @@
       return this.lat() === other.lat() && this.lng() === other.lng();
     }
   }
-  /** Returns `{ lat, lng }`. The API accepts positions in this form and as `LatLng`. */
+  /**
+   * Converts a position to a plain `{ lat, lng }` object. Like the real API, we accept positions in this form or as
+   * `LatLng`.
+   */
   const toLiteral = position => (typeof position.lat === 'function' ? position.toJSON() : position);
 
   class LatLngBounds {
     constructor(southWest, northEast) {
-      // Without corners, the bounds are empty until they are extended.
+      // Bounds created without corners stay empty until the first call to `extend`.
       if (southWest) this.extend(southWest);
       if (northEast) this.extend(northEast);
     }
@@ -71,7 +74,7 @@
     }
   }
 
-  /** Returns where a position is on the world map, in pixels from the north-west corner. */
+  /** Projects a position onto the world map at this zoom level, in pixels from the north-west corner. */
   const toWorldPixels = (position, zoom) => {
     const { lat, lng } = toLiteral(position);
     const sine = Math.sin(lat * radians);
@@ -79,7 +82,7 @@
     const y = (0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)) * worldSize;
     return new Point((lng / 360 + 0.5) * worldSize, y);
   };
-  /** The reverse of `toWorldPixels`. */
+  /** The inverse of `toWorldPixels`. */
   const toPosition = ({ x, y }, zoom) => {
     const worldSize = tileSize * 2 ** zoom;
     const lat = Math.atan(Math.sinh(Math.PI * (1 - (2 * y) / worldSize))) / radians;
@@ -165,7 +168,7 @@
       return new LatLngBounds(southWest, northEast);
     }
 
-    /** Centres the map on the bounds, at the highest zoom at which they are completely visible. */
+    /** Centres the map on the bounds, at the highest zoom level that shows them completely. */
     fitBounds(bounds, padding = 45) {
       const maxWidth = this.element.clientWidth - 2 * padding;
       const maxHeight = this.element.clientHeight - 2 * padding;
@@ -177,20 +180,20 @@
       this.setCenter(bounds.getCenter());
     }
 
-    /** Returns the position of the map's top left corner on the world map, in pixels. */
+    /** Returns the world map coordinates of the visible area's top left corner, in pixels. */
     topLeftCorner() {
       const middle = toWorldPixels(this.center, this.zoom);
       return new Point(middle.x - this.element.clientWidth / 2, middle.y - this.element.clientHeight / 2);
     }
 
-    /** Returns where a position is on the map, in pixels from its top left corner. */
+    /** Converts a position to pixels from the top left corner of the visible area. */
     toMapPixels(position) {
       const corner = this.topLeftCorner();
       const { x, y } = toWorldPixels(position, this.zoom);
       return new Point(x - corner.x, y - corner.y);
     }
 
-    /** Draws the map once for all changes before the next frame. Reports "idle" shortly after the last change. */
+    /** Batches changes into one redraw per frame. Fires `idle` shortly after the last change. */
     scheduleDrawing() {
       this.scheduledFrame ??= requestAnimationFrame(() => {
         this.scheduledFrame = undefined;
@@ -220,8 +223,8 @@
   }
 
   /**
-   * A marker, shape or info window on a map. Subclasses create its element, and `draw` moves the element to its
-   * position.
+   * Base class for markers, shapes and info windows. Subclasses build their element in `createElement` and position it
+   * in `draw`.
    */
   class Overlay {
     constructor(options = {}) {
@@ -278,7 +281,7 @@
 
     drawIcon(image, { url, anchor }) {
       if (image.getAttribute('src') !== url) image.src = url;
-      // By default, the middle of the lower edge is at the position.
+      // Without an anchor, the middle of the icon's bottom edge marks the position.
       const offset = anchor ? `${-anchor.x}px ${-anchor.y}px` : '-50% -100%';
       image.style.cssText = `position:absolute;translate:${offset}`;
     }
@@ -287,8 +290,9 @@
       text.textContent = label?.text ?? '';
       const { color, fontSize, fontWeight } = label ?? {};
       Object.assign(text.style, { color, fontSize, fontWeight, position: 'absolute', whiteSpace: 'nowrap' });
-      // Labels are at the marker's position unless they have an origin. The origin is relative to the icon of a
-      // vehicle, which is 32 pixels wide and high, with its lower edge at the marker's position.
+      // Without a `labelOrigin`, the label is centred on the marker's position. Otherwise, the origin is relative to
+      // the icon's top left corner. We assume a vehicle icon here: 32 pixels wide and high, with the middle of its
+      // bottom edge at the position.
       const x = labelOrigin ? labelOrigin.x - 16 : 0;
       const y = labelOrigin ? labelOrigin.y - 32 : 0;
       text.style.translate = `calc(${x}px - 50%) calc(${y}px - 50%)`;
@@ -345,7 +349,7 @@
     getCenter = () => new LatLng(this.options.center);
     getRadius = () => this.options.radius;
     setRadius = radius => this.setOption('radius', radius);
-    /** Returns the corners of a polygon that looks like the circle. There is one every five degrees. */
+    /** Approximates the circle as a polygon with a corner every five degrees. */
     listPositions() {
       const { lat, lng } = toLiteral(this.options.center);
       const radiusInDegrees = this.options.radius / earthRadius / radians;
@@ -384,7 +388,10 @@
     }
   }
 
-  /** Not a class, because a library copies these methods in a loop, which skips the methods of classes. */
+  /**
+   * Not a class, because the marker clustering library copies these methods with a `for…in` loop, which skips class
+   * methods.
+   */
   function OverlayView() {}
   OverlayView.prototype = {
     setMap(map) {

@@ -2,7 +2,7 @@ import { escapeHtml } from '../escape-html.ts';
 import { Content, HttpError, type Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
-/** Serves images and documents to which responses of other servers link. */
+/** Serves the images and documents that the app's settings and other simulated servers link to. */
 export function addFileRoutes({ thirdParty }: Routes, world: World) {
   thirdParty.get('/files/sample.pdf', async () => {
     const { jsPDF } = await import('jspdf');
@@ -26,7 +26,7 @@ export function addFileRoutes({ thirdParty }: Routes, world: World) {
   });
 }
 
-/** Draws the company's name next to its first letter, in a colour that depends on the name. */
+/** Draws an SVG logo from a company's initial and name, in colours derived from the name. */
 function drawLogo(name: string) {
   const hue = [...name].reduce((sum, letter) => sum + letter.charCodeAt(0) * 7, 0) % 360;
   const width = 56 + name.length * 12;
@@ -37,7 +37,10 @@ function drawLogo(name: string) {
 </svg>`;
 }
 
-/** A frame for printed certificates. It is stretched over most of the page, with room for stamps below it. */
+/**
+ * A frame printed behind certificates. It's stretched to different heights, since some certificates leave room for
+ * stamps at the bottom of the page.
+ */
 const certificateWatermark = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 1000" preserveAspectRatio="none">
 <rect x="24" y="24" width="752" height="952" fill="none" stroke="#2458c5" stroke-width="3"/>
 <rect x="34" y="34" width="732" height="932" fill="none" stroke="#2458c5"/>

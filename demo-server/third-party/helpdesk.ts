@@ -2,7 +2,7 @@ import type { Contact, TicketMessage as Message, Ticket } from '@app/fleet/ticke
 import { daysFromNow } from '../dates.ts';
 import { Content, HttpError, type RequestData, type Routes } from '../routes.ts';
 
-/** The helpdesk's credential from `public/settings.json`. */
+/** The helpdesk's credential. Must match `credential.helpdesk` in `public/settings.json`. */
 const credential = 'Basic RGVtb0hlbHBkZXNrS2V5MDAwMDE6YXBwbGU=';
 const pageLength = 30;
 
@@ -15,7 +15,7 @@ interface StoredTicket extends Ticket {
 
 const acmeContactId = 731;
 
-/** The helpdesk for support tickets. Each company is one contact. */
+/** Simulates the helpdesk for support tickets, where each company is a single contact. */
 export function addHelpdeskRoutes(routes: Routes) {
   const tickets = createTickets();
   addContactRoutes(routes);
@@ -23,7 +23,7 @@ export function addHelpdeskRoutes(routes: Routes) {
   addConversationRoutes(routes, tickets);
 }
 
-/** Wraps a handler so that it refuses requests without the helpdesk's credential. */
+/** Wraps a handler so that requests without the helpdesk's credential get a 401. */
 const requireCredential =
   <Body, Result>(handler: (request: RequestData<Body>) => Result) =>
   (request: RequestData<Body>) => {
@@ -31,7 +31,7 @@ const requireCredential =
     return handler(request);
   };
 
-/** There are 31 contacts. "ACME" is the last one, so the app has to load the second page to find it. */
+/** The helpdesk starts with 31 contacts. "ACME" comes last, so the app has to load a second page to find it. */
 function addContactRoutes({ helpdesk }: Routes) {
   const contacts: Contact[] = Array.from({ length: 30 }, (_, i) => ({
     id: 700 + i,
@@ -84,7 +84,7 @@ function addTicketRoutes({ helpdesk }: Routes, tickets: StoredTicket[]) {
 }
 
 function addConversationRoutes({ helpdesk }: Routes, tickets: StoredTicket[]) {
-  /** The attachments of all messages. Their URLs contain the index. */
+  /** Attachments of all messages. Each attachment's URL contains its index in this list. */
   const files: Content[] = [
     new Content('image/svg+xml', sampleImage),
     new Content('audio/wav', Buffer.from(createBeep(), 'latin1')),
@@ -105,7 +105,7 @@ function addConversationRoutes({ helpdesk }: Routes, tickets: StoredTicket[]) {
     requireCredential(({ params, query, headers }) => {
       const { id, conversation } = findTicket(params.id);
       if (id !== idOfTicketWithAttachments) return getPage(conversation, query);
-      // The message with the attachments is created here, because their URLs contain the requested host.
+      // Attachment URLs include the request's `Host` header, so we can't create this message any earlier.
       const [firstMessage, ...laterMessages] = conversation;
       return getPage([firstMessage, createReplyWithAttachments(headers.host), ...laterMessages], query);
     }),
@@ -116,7 +116,7 @@ function addConversationRoutes({ helpdesk }: Routes, tickets: StoredTicket[]) {
     requireCredential(async ({ params, body, headers }) => {
       const { id, conversation } = findTicket(params.id);
       const sentFiles = body['attachments[]'] ?? [];
-      // A single file is not in a list.
+      // `parseBody` only creates an array if there are several files.
       const fileList = Array.isArray(sentFiles) ? sentFiles : [sentFiles];
       const attachments = await Promise.all(fileList.map(file => storeAttachment(file, headers.host)));
       conversation.push({ author: 'You', body: String(body.body), created_at: formatTimeDaysAgo(0), attachments });
@@ -124,7 +124,7 @@ function addConversationRoutes({ helpdesk }: Routes, tickets: StoredTicket[]) {
     }),
   );
 
-  // Without `requireCredential`, because images and audio players can't send a credential.
+  // No `requireCredential` here, since images and audio players can't send credentials.
   helpdesk.get('/files/:index', ({ params }) => {
     const file = files[Number(params.index)];
     if (!file) throw new HttpError(404);
@@ -170,7 +170,7 @@ function createTickets(): StoredTicket[] {
     requester_id: acmeContactId,
     conversation,
   });
-  // Three pages, so that the app has to load them one after the other.
+  // Long enough to span three pages, so the app has to load them one after another.
   const longConversation = Array.from({ length: 65 }, (_, i) => createReply(`Reading ${i + 1} was compared.`));
   return [
     createTicket(12, 'Vehicle shows no position', 'open', [createReply('We have received your ticket.')]),
@@ -188,15 +188,15 @@ const sampleImage = `<svg xmlns="http://www.w3.org/2000/svg" width="480" height=
 <path d="M40 240C140 240 150 160 290 160" fill="none" stroke="#c62828" stroke-width="10"/>
 </svg>`;
 
-/** Returns half a second of a tone as a WAV file, with one character for each byte and one byte for each sample. */
+/** Creates a half-second beep as a WAV file. Returns a binary string with one character per byte. */
 function createBeep() {
   const sampleRate = 8000;
-  /** Encodes a 32-bit number, lowest byte first. */
+  /** Encodes a 32-bit integer in little-endian byte order. */
   const toFourBytes = (number: number) =>
     String.fromCharCode(number & 255, (number >> 8) & 255, (number >> 16) & 255, number >> 24);
   const samples = Array.from({ length: sampleRate / 2 }, (_, i) => 128 + Math.round(40 * Math.sin(i / 3)));
   const data = String.fromCharCode(...samples);
-  // Uncompressed, with one channel, 8000 bytes a second and 8 bits for each sample.
+  // Uncompressed mono audio with 8000 samples per second and 8 bits per sample.
   const format = `${toFourBytes(16)}\x01\0\x01\0${toFourBytes(sampleRate)}${toFourBytes(sampleRate)}\x01\0\x08\0`;
   return `RIFF${toFourBytes(36 + data.length)}WAVEfmt ${format}data${toFourBytes(data.length)}${data}`;
 }

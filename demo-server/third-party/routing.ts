@@ -11,7 +11,7 @@ import {
 } from '../city/streets.ts';
 import { HttpError, type Routes } from '../routes.ts';
 
-/** The directions service, which finds the route between two positions. */
+/** Simulates the directions service, which finds a driving route between two positions. */
 export function addDirectionsRoutes({ thirdParty }: Routes) {
   thirdParty.get('/routing/ors/v2/directions/driving-car', ({ query }) => {
     const route = findRouteBetweenPoints(parsePosition(query.start), parsePosition(query.end));
@@ -39,15 +39,15 @@ export function addDirectionsRoutes({ thirdParty }: Routes) {
   });
 }
 
-/** Reads a position like "78.09,17.78". The longitude comes first. */
+/** Parses a position like "78.09,17.78", with the longitude first. */
 function parsePosition(text: string) {
   const [lng, lat] = text.split(',').map(Number);
   return toPoint({ lat, lng });
 }
 
 /**
- * Returns the shortest route between two points on or near a road, or `undefined` if there is none. The search (A*) is
- * only fast for short routes, such as those between two reports of a vehicle.
+ * Returns the shortest route between two points on or near a road, or `undefined` if there is none. This A* search has
+ * no priority queue, so it's only fast for short routes, such as those between two reports from a vehicle.
  */
 function findRouteBetweenPoints(start: Point, end: Point): Point[] | undefined {
   const startRoad = findNearestRoad(start);
@@ -59,7 +59,7 @@ function findRouteBetweenPoints(start: Point, end: Point): Point[] | undefined {
   const metresTo = new Map<Crossing, number>(startRoad.ends.map(crossing => [crossing, distance(start, crossing)]));
   const previousCrossing = new Map<Crossing, Crossing>();
   const crossingsToVisit = new Set<Crossing>(startRoad.ends);
-  /** Returns the length that a route through this crossing would have if it went straight to the end from there. */
+  /** Estimates the length of a route through this crossing, assuming a straight line from there to the end. */
   const estimateRouteLength = (crossing: Crossing) => metresTo.get(crossing)! + distance(crossing, end);
 
   while (crossingsToVisit.size) {
@@ -80,7 +80,7 @@ function findRouteBetweenPoints(start: Point, end: Point): Point[] | undefined {
   return undefined;
 }
 
-/** Returns the crossings of a route in driving order. Follows the route backwards from its last crossing. */
+/** Reconstructs a route by walking back from its last crossing. Returns the crossings in driving order. */
 function listCrossingsUpTo(lastCrossing: Crossing, previousCrossing: Map<Crossing, Crossing>) {
   const crossings: Crossing[] = [];
   let crossing: Crossing | undefined = lastCrossing;
@@ -107,7 +107,8 @@ function findNearestRoad(point: Point) {
 function distanceToRoad(point: Point, { ends: [start, end] }: Road) {
   const width = end.x - start.x;
   const height = end.y - start.y;
-  // Project the point onto the straight line through the road. Below 0 and above 1, it is beyond an end of the road.
+  // Project the point onto the line through the road, where 0 is the start of the road and 1 is its end. Values outside
+  // this range lie beyond the road.
   const fraction = ((point.x - start.x) * width + (point.y - start.y) * height) / (width ** 2 + height ** 2);
   const nearestPoint = pointBetween(start, end, Math.min(1, Math.max(0, fraction)));
   return distance(point, nearestPoint);

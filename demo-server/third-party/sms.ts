@@ -7,7 +7,7 @@ export function sendSms(world: World, to: string, text: string) {
   world.sms.unshift({ to, text, time: formatDateTime(new Date()) });
 }
 
-/** The SMS gateway. It sends nothing to real phones. Instead, the page `/sms` shows the messages. */
+/** Simulates the SMS gateway. No messages reach real phones, but you can read them at `/sms`. */
 export function addSmsRoutes({ thirdParty }: Routes, world: World) {
   thirdParty.get('/sms/send', ({ query }) => {
     sendSms(world, query.to, query.text);
