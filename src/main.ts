@@ -28,14 +28,17 @@ async function start() {
         routes,
         withHashLocation(),
         withComponentInputBinding(),
-        // If the Back button only closes a popup, restore the browser's history, because the page stays open.
+        // If the Back button closes a popup, we cancel the navigation and stay on the page. This option then restores
+        // the browser's history to match.
         withRouterConfig({ canceledNavigationResolution: 'computed' }),
       ),
-      // With the default, `fetch`, Angular drops the text of a response that should be JSON but isn't.
+      // Angular's default `fetch` backend discards the text of a successful response if it expects JSON and can't parse
+      // it.
       provideHttpClient(withXhr()),
       provideAppInitializer(() => inject(Session).restore()),
       provideControls(),
-      // Let the browser handle events before the first page is created. Otherwise slow phones would freeze.
+      // Yield to the browser before creating the first page, so that it can handle pending events. Otherwise slow
+      // phones would freeze.
       provideAppInitializer(() => new Promise(resolve => setTimeout(resolve))),
     ],
   });
@@ -50,8 +53,8 @@ start().catch((error: unknown) => {
 });
 
 /**
- * Returns what the user can do about an error at the start. For an error in the settings, returns what is wrong with
- * them.
+ * Suggests what the user can do if the app fails to start. For a `SettingsError`, returns what's wrong with the
+ * settings instead.
  */
 function findSolution(error: unknown) {
   if (error instanceof SettingsError) return error.message;

@@ -5,8 +5,8 @@ import { delimiter, join } from 'node:path';
 const programNames = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
 
 /**
- * Returns the path of the browser for the tests: the one in the environment variable CHROMIUM, or one that is
- * installed. Returns `undefined` if there is none. Playwright then uses its own browser.
+ * Finds the browser for the tests: the one in the environment variable CHROMIUM, or else an installed one. Returns
+ * `undefined` if there is none, in which case Playwright uses its own browser.
  */
 export function findBrowser() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;

@@ -3,9 +3,9 @@ import { existsSync, globSync, statSync } from 'node:fs';
 
 const modificationTime = file => (existsSync(file) ? statSync(file).mtimeMs : 0);
 
-/** Creates the production build if there is none, or if the source code has changed since. */
+/** Runs the production build if there isn't one yet, or if the source files have changed since the last one. */
 export function buildIfStale() {
-  // Development builds don't write the file with the licences.
+  // Development builds don't include the licence file.
   const isProductionBuild = existsSync('dist/3rdpartylicenses.txt');
   const builtAt = isProductionBuild ? modificationTime('dist/index.html') : 0;
   const sourceFiles = globSync(['src/**/*', 'public/**/*', 'package-lock.json']);

@@ -1,4 +1,4 @@
-// Creates the SVG files in public/assets. Run it after you have changed this file or vehicle-outlines.ts:
+// Creates the SVG files in public/assets. Run it after changing this file or vehicle-outlines.ts:
 //   npx node tools/draw-pictures.ts
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { registerHooks } from 'node:module';
@@ -29,7 +29,7 @@ for (const [kind, outline] of Object.entries(vehicleModel))
   for (const status of vehicleStatuses)
     writePicture(`vtsicon/${kind}/${status}`, buildVehicleSvg(statusColor[status], outline));
 
-// The map places the middle of a picture's lower edge at the marked position, so the tip of a pin has to be there.
+// The map anchors pictures at the middle of their bottom edge, so that's where the tip of a pin has to be.
 const drawPin = (colour: string, width: number) => {
   const outline = 'M12 31C12 31 2 19.5 2 11.5a10 10 0 0 1 20 0C22 19.5 12 31 12 31Z';
   const content = `<path d="${outline}" fill="${colour}" stroke="#fff" stroke-width="2"/><circle cx="12" cy="11.5" r="3.6" fill="#fff"/>`;
@@ -54,7 +54,7 @@ writePicture('trackHistoryIcons/oldgreen', drawPin(statusColor['Running'], 18));
 const drawLine = (colour: string, path: string) =>
   `<path d="${path}" fill="none" stroke="${colour}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>`;
 
-/** Icons for what a device reports about itself and its inputs. Each gets a version for "unknown", "on" and "off". */
+/** Icons for the state of a device and its inputs. Each comes in three versions: "unknown", "on" and "off". */
 const stateIcons = {
   gps: 'M12 2V5M12 19V22M2 12H5M19 12H22M12 5A7 7 0 1 0 12 19A7 7 0 1 0 12 5M12 11A1 1 0 1 0 12 13A1 1 0 1 0 12 11',
   gsm: 'M4 20V17M9.3 20V13M14.6 20V9M20 20V4',

@@ -1,17 +1,24 @@
 import { dirname, relative, resolve, sep } from 'node:path';
 
-// Lint rule for the layers of src/: screens → components → blocks → services → environments. A file can import from its
-// own layer and from lower ones. Screens can also import what is shared within their area or application.
+// Lint rule for the layers of src/: screens → components → blocks → services → environments. Files can import from
+// their own layer and from lower ones. But screens can't import from other areas of the app, except for what is shared
+// within their application.
 
-/** The layers below the screens, from the lowest to the highest. The index of a layer is its rank. */
+/** The layers below the screens, from lowest to highest. A layer's index is its rank. */
 const lowerLayers = ['environments', 'services', 'blocks', 'components'];
 const screenRank = lowerLayers.length;
-/** Folders in which each subfolder is an area of its own. Any other folder of screens is a single area. */
+/** Folders whose subfolders are separate areas. Any other folder of screens is a single area. */
 const foldersWithSeveralAreas = ['fleet', 'delar-application', 'fms', 'parent-app', 'shell'];
 
-/** Files directly in a folder with several areas, such as fleet/fleet.routes.ts, may import from all its areas. */
+/**
+ * Whether an "area" is really a file directly in a folder with several areas, such as fleet/fleet.routes.ts. These
+ * files connect the areas, so they may import from any area, and any area may import them.
+ */
 const connectsAreas = area => area.includes('.');
-/** Shared folders, such as fms/shared, are only open to the areas of their own application. */
+/**
+ * Whether one area may import from another. Shared folders, such as fms/shared, are only open to areas of the same
+ * application.
+ */
 const isOpenTo = (importingArea, importedArea) =>
   connectsAreas(importedArea) || importedArea === `${importingArea.split('/')[0]}/shared`;
 
@@ -19,8 +26,9 @@ const sourceFolder = resolve(import.meta.dirname, '../src');
 const menuFile = resolve(sourceFolder, 'app/menu');
 
 /**
- * Returns the layer of a file as `rank`, from 0 for the lowest one. Files of screens also have an `area`, the part of
- * the app that they belong to. Files directly in src/app have `isDirectlyInApp` instead.
+ * Returns a file's layer as its `rank`, where 0 is the lowest. Screens also have an `area`, the part of the app they
+ * belong to. Files directly in src/app have `isDirectlyInApp` instead. Returns `undefined` for files outside the
+ * layers.
  */
 function findLayer(file) {
   const [topFolder, ...path] = relative(sourceFolder, file).split(sep);
@@ -37,7 +45,7 @@ function findLayer(file) {
   return { rank: screenRank, area };
 }
 
-/** Returns the imported file without its extension, or `undefined` for a package. */
+/** Resolves an import to a file path, which may lack the extension. Returns `undefined` for packages. */
 function resolveImport(importingFile, specifier) {
   if (specifier.startsWith('.')) return resolve(dirname(importingFile), specifier);
   const [alias, ...path] = specifier.split('/');
@@ -46,7 +54,7 @@ function resolveImport(importingFile, specifier) {
   return undefined;
 }
 
-/** Returns a message if a file of one layer must not import a file of the other one. */
+/** Returns an error message if the import isn't allowed. */
 function findImportError(importingLayer, importedLayer) {
   // Files directly in src/app, such as app.routes.ts, may import everything.
   if (importingLayer.isDirectlyInApp) return undefined;

@@ -1,115 +1,140 @@
 import { isDevMode } from '@angular/core';
 
 /**
- * The default settings of a deployment. `settings.json` overrides them before the app starts, and some change at run
- * time, so read them whenever you build a request, and don't keep copies.
+ * Default settings. When the app starts, `loadSettings` overrides them with the deployment's `settings.json`. Some also
+ * change at run time, for example when the user switches to the demo server, so read them whenever you build a request
+ * instead of keeping copies.
  *
  * Every deployment needs `serverUrl`, `app.entryPoint`, `credential.live` and `map.roadTiles`. The others are only
- * needed for single features. `docs/settings.json` is an example.
+ * needed for single features. See `docs/settings.json` for an example.
  */
 interface Environment {
   production: boolean;
   serverUrl: {
-    /** The main REST server. No URL in this group ends with a slash. */
+    /** The main REST server. Don't end this or any other URL in this group with a slash. */
     web: string;
     /** The fleet management server. */
     fmsUrl: string;
-    /** The helpdesk of the support tickets. */
+    /** Helpdesk API for support tickets. Use a proxy that keeps the real API key secret. */
     ticketUrl: string;
-    /** The command service: device commands, alert cache, diagnosis. */
+    /** Server for device commands, the alert cache and vehicle diagnosis. */
     Admin: string;
     /** The dealer portal's own REST server. */
     portal: string;
     /** The live socket server. The app adds `/livetrack` to this URL. */
     websocket: string;
-    /** Another URL of the live socket server. The app doesn't use it. */
+    /** A second live socket URL, which the app doesn't use. */
     adminSocket: string;
   };
-  /** Sites with special behaviour. An origin looks like `https://fleet.example`, a host name like `fleet.example`. */
+  /**
+   * Sites that behave differently. Origins include the protocol (`https://fleet.example`), host names don't
+   * (`fleet.example`).
+   */
   host: {
     /**
-     * Host name of the demo server that the login page offers. It uses the ports 8081 and 8091, and must support HTTPS
-     * there if the app itself is loaded with HTTPS.
+     * Host name of the demo server that users can switch to on the login page. It must listen on ports 8081 and 8091,
+     * and support HTTPS there unless the app itself is loaded over plain HTTP.
      */
     demo: string;
-    /** Origin of the public site for trip links, which never redirects to a login. */
+    /**
+     * Origin of the public site for shared trip links. Visitors without a link get a trip search there instead of a
+     * login page.
+     */
     sharedLink: string;
-    /** Host name of the dealers' site, which starts with the dealer login. */
+    /** Host name of the dealer portal, which opens the dealer login by default. */
     dealerPortal: string;
-    /** Host name of a development server that starts with the dealer login. */
+    /** Host name of a development server that opens the dealer login by default. */
     localDev: string;
-    /** Host name of another demo server, which also receives the demo credential. */
+    /** Host name of a second demo server. Requests to it also use `credential.demo`. */
     localDemo: string;
-    /** Origin on which the login page offers no demo. */
+    /** Origin of a site whose login page doesn't offer the demo. */
     noDemoOrigin: string;
-    /** Web origin → URL of the logo that is shown there. */
+    /** URLs of white-label logos, keyed by the site's origin. They replace the company's own logo. */
     whiteLabelLogos: Record<string, string>;
   };
   app: {
-    /** The edition. `editions.ts` lists the differences between editions. */
+    /** Name of the app. Also selects the edition, if `editions.ts` has one with this name. */
     appName: string;
     /**
-     * Version of this release in the app stores. Increase it with each release: at the login, phones offer an update if
-     * the servers have published a higher version.
+     * Version number of this release in the app stores. Increase it with every release, because phones prompt for an
+     * update if the server announces a higher version.
      */
     appVersion: number;
     /** The app's identifier in the app stores. */
     package: string;
-    /** Identifies this deployment in every login and live request. */
+    /**
+     * Identifies this deployment in fleet logins and live requests. If it's "unknown", the app adopts the server's
+     * value when it refreshes the company's settings.
+     */
     entryPoint: string;
     /** URL of the logo on the login pages. */
     loginImgUrl: string;
-    /** URL of the background picture of the login pages. */
+    /** URL of the login pages' background image. */
     bgImage: string;
-    /** Phone numbers that log in without an SMS. */
+    /** Phone numbers of test accounts, which log in without a code. */
     testPhoneNumbers: string[];
-    /** Accounts of parents who log in with a fixed code, without an SMS. */
+    /** Test accounts for parents, which log in with a fixed code. The code is still sent as a text message. */
     parentTestAccounts: { mobileNo: string; code: number | string }[];
   };
   /**
-   * HTTP Basic credentials, encoded as base64. `live` is never sent to a demo server. Without `helpdesk`, the app has
-   * no support tickets.
+   * HTTP Basic credentials, encoded as base64. Demo servers get `demo` instead of `live`. Support tickets are
+   * unavailable without `helpdesk`.
    */
   credential: { live: string; demo: string; helpdesk: string };
   /**
-   * The operating systems of phones, as the server expects them in push registrations. Empty if push messages aren't
-   * set up.
+   * Operating system names that the server expects in push registrations. Leave a name empty if that platform's app has
+   * no push service, or the app would crash when it requests a token.
    */
   pushTag: { android: string; ios: string };
   map: {
-    /** URL of the map tiles, with the placeholders {x}, {y} and {z}. {0-3} stands for the numbers of several hosts. */
+    /**
+     * URL template for map tiles, with the placeholders {x}, {y} and {z}. If the tiles are spread across numbered
+     * hosts, include the range, such as {0-3}.
+     */
     roadTiles: string;
     hybridTiles: string;
-    /** URL of the script of the commercial web map. The app adds the company's API key. */
+    /** Script URL of the commercial web map. The app appends the company's API key. */
     script: string;
-    /** Other hosts from which that script loads code, styles and fonts. */
+    /**
+     * Other hosts that the map script loads code, styles and fonts from. The app adds them to its content security
+     * policy.
+     */
     scriptHosts: string[];
-    /** URL of the service that finds places by their address. */
+    /** URL of the geocoding service that turns addresses into positions. */
     addressSearch: string;
-    /** URL of the service that finds the route that a vehicle has driven. */
+    /** Base URL of the routing service, which works out how a vehicle got from one reported position to the next. */
     routing: string;
     /** Base URL of the public map site that shows places and directions. */
     placePage: string;
   };
-  /** Accounts for the cameras that the phone app shows. If they are empty, it shows none. */
+  /** Accounts for the cameras in the Android app. Live cameras are unavailable if any of these values is empty. */
   camera: { administrator: string; viewer: string; password: string };
-  /** The company under which the server keeps the commands and kinds of the vehicle diagnosis. */
+  /**
+   * ID of the company whose preferences configure vehicle diagnosis for everyone: the available types of diagnosis, and
+   * the command for each device model.
+   */
   diagnosisCompany: string;
-  /** The company under which the server stores the methods of alerting parents, for all schools. */
+  /**
+   * ID of the company whose preferences list the ways to alert parents, such as text messages. All schools share this
+   * list.
+   */
   alertModeCompany: string;
-  /** A phone number of ten digits, which the server requires for every message from a school to parents. */
+  /**
+   * Ten-digit phone number to send with messages from schools to parents. The server requires one, although it's the
+   * same for all messages.
+   */
   broadcastMobile: string;
-  /** E-mail address to which the server sends the alerts of vehicles that users add. */
+  /** E-mail address that receives the alerts for vehicles that users add in the app. */
   alertMail: string;
-  /** Initial password of all companies that dealers create. The servers also expect it when a company is edited. */
+  /** Initial password for companies that dealers create. The server expects it again when a company is edited. */
   companyPassword: string;
-  /** Password of four digits, without which devices ignore the commands of dealers. */
+  /** Four-digit password for the device commands that dealers send. Devices ignore commands without it. */
   commandPassword: string;
-  /** URL of any public PDF, which the page of saved files offers as an example. */
+  /** URL of any public PDF. The "Saved files" page offers it as a sample download. */
   samplePdf: string;
-  /** The manufacturer's postal address, which is printed on the stickers of boxes. */
+  /** The manufacturer's postal address, printed on box stickers. */
   stickerAddress: string;
-  /** URL of the picture in the background of fitment certificates. */
+  /** URL of the watermark image behind fitment certificates. */
   certificateWatermark: string;
 }
 

@@ -2,17 +2,23 @@ import { findIntendedEdition } from './editions';
 import { environment } from './environment';
 
 declare global {
-  /** The response to the request that `index.html` sends while the app loads, unless inline scripts are forbidden. */
+  /**
+   * Response to the settings request that an inline script in `index.html` sends while the app is still loading.
+   * `undefined` if a content security policy blocks inline scripts.
+   */
   var settingsResponse: Promise<Response> | undefined;
 }
 
-/** A group of settings. A value may be another group. */
+/** A group of settings, which may contain further groups. */
 type SettingsGroup = Record<string, unknown>;
 
 const isGroup = (value: unknown): value is SettingsGroup =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Overrides the default settings, group by group. A URL that starts with "/" is on the page's own host. */
+/**
+ * Merges a deployment's settings into the defaults, including nested groups. URLs that start with "/" get the page's
+ * own host.
+ */
 function overrideSettings(defaults: object, settings: unknown, pageUrl: URL) {
   if (!isGroup(settings)) throw new TypeError(`${JSON.stringify(settings)} stands where a group of settings belongs.`);
   const target = defaults as SettingsGroup;
@@ -23,7 +29,10 @@ function overrideSettings(defaults: object, settings: unknown, pageUrl: URL) {
   }
 }
 
-/** Adds the page's host to a path. Returns other values unchanged. */
+/**
+ * Turns a path such as "/fms" into a full URL on the page's host, using `ws:` or `wss:` for sockets. Returns other
+ * values unchanged.
+ */
 function toAbsoluteUrl(key: string, value: string, pageUrl: URL) {
   if (!value.startsWith('/')) return value;
   const isSocketUrl = /socket$/i.test(key);
@@ -31,10 +40,16 @@ function toAbsoluteUrl(key: string, value: string, pageUrl: URL) {
   return origin + value.replace(/\/$/, '');
 }
 
-/** An error in the settings of a deployment, with a message for the user who opens the app. */
+/**
+ * Thrown if the deployment's settings are missing or invalid. Users see the message after "The app could not be
+ * started."
+ */
 export class SettingsError extends Error {}
 
-/** Loads the settings of the deployment. Without any, the default values apply. */
+/**
+ * Loads and applies the deployment's `settings.json`. The file may only be missing if the defaults already contain the
+ * server URLs.
+ */
 export async function loadSettings() {
   const response = await (globalThis.settingsResponse ?? fetch('settings.json', { cache: 'no-cache' }));
   if (response.status !== 404) await applySettings(response);
