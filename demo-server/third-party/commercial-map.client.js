@@ -1,5 +1,5 @@
-// A stand-in for the map script that `GoogleMapService` needs. It only implements the parts of the API that the app
-// uses. Tiles and markers are images, while lines and areas share a single SVG.
+// A stand-in for the map script that `GoogleMapService` needs. It implements just enough of the API for the app. Tiles
+// and markers are images, while lines and areas share a single SVG.
 (() => {
   const tilesUrl = new URL('/tiles/vt/', document.currentScript.src);
   const tileSize = 256;
@@ -168,7 +168,7 @@
       return new LatLngBounds(southWest, northEast);
     }
 
-    /** Centres the map on the bounds, at the highest zoom level that shows them completely. */
+    /** Centres the map on the bounds and zooms in as far as possible, while leaving some padding around them. */
     fitBounds(bounds, padding = 45) {
       const maxWidth = this.element.clientWidth - 2 * padding;
       const maxHeight = this.element.clientHeight - 2 * padding;

@@ -2,7 +2,7 @@ import { escapeHtml } from '../escape-html.ts';
 import { Content, HttpError, type Routes } from '../routes.ts';
 import type { World } from '../world.ts';
 
-/** Serves the images and documents that the app's settings and other simulated servers link to. */
+/** Serves images and documents that the app's settings and other simulated servers link to. */
 export function addFileRoutes({ thirdParty }: Routes, world: World) {
   thirdParty.get('/files/sample.pdf', async () => {
     const { jsPDF } = await import('jspdf');
