@@ -29,8 +29,8 @@ export function deviceUpkeep(routes: Routes, world: World) {
 
 function addStockRecordRoutes({ web }: Routes, world: World) {
   /**
-   * What users have entered about each device, keyed by IMEI. Once a device is installed, its vehicle's warranty date
-   * takes precedence over the entered one.
+   * The purchase date, warranty date and agency that users have entered for each device, keyed by IMEI. Once a device
+   * is installed, its vehicle's warranty date takes precedence over the entered one.
    */
   const enteredRecords = new Map<string, Pick<StockRecord, 'dateofpurchase' | 'warrantyexpirydate' | 'agency'>>();
 
@@ -204,7 +204,7 @@ function addForwardingRoutes({ web }: Routes, world: World) {
 }
 
 function addOdometerRoutes({ web }: Routes, world: World) {
-  /** The latest odometer correction for each vehicle, keyed by IMEI. */
+  /** The back office's latest odometer correction for each vehicle, keyed by IMEI. */
   const lastChanges = new Map<string, Pick<OdometerDetail, 'formerodometer' | 'changeddate' | 'changedby'>>();
   const emptyChange = { formerodometer: '', changeddate: '', changedby: '' };
 

@@ -134,21 +134,24 @@ function summarizeMonths(world: World, kind: ServiceKind): MonthlySummary {
 }
 
 interface CountedDevice {
-  /** When the device was sold or bought, or its renewal was requested. Empty if that hasn't happened yet. */
+  /**
+   * When the device was sold or bought, or its renewal was requested. Empty if that hasn't happened yet or the date is
+   * unknown.
+   */
   date: string;
   isActive: boolean;
 }
 
 /**
  * Adds the routes for the charts of device sales, purchases and renewals. Each chart also shows how many of the devices
- * are currently active.
+ * have an active card. Pending renewals never count as active.
  */
 function addDeviceChartRoutes({ portal }: Routes, world: World) {
   const listDevices = (dealerId: string) => (dealerId ? world.devices.filterBy('dealerId', dealerId) : world.devices);
 
   const isCardActive = (device: Device) => getCardStatus(world, device) === 'Active';
 
-  /** Counts devices by day, or by month if the chart covers the current year. Dates without devices are left out. */
+  /** Counts devices by day, or by month if the selected period is "This year". Dates without devices are left out. */
   const countByDate = (
     query: StringFields,
     devices: CountedDevice[],
@@ -179,7 +182,7 @@ function addDeviceChartRoutes({ portal }: Routes, world: World) {
       const box = world.boxes.findBy('boxNo', device.boxNo);
       const invoice = world.salesInvoices.findBy('invoiceNo', box?.invoiceNo);
       const delivery = invoice?.deliveries.find(({ slotNo }) => slotNo === box?.slotNo);
-      // The manufacturer's own devices are never delivered, so fall back to the date their box was packed.
+      // Unsold boxes haven't been delivered, so fall back to the date they were packed.
       const packingDate = box?.packedAt.slice(0, 10);
       return { date: delivery?.date ?? packingDate ?? '', isActive: isCardActive(device) };
     });

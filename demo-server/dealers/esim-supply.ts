@@ -228,8 +228,7 @@ function findBoxedDeviceError(world: World, { iccidno, imei, vltdsno }: DeviceLi
 }
 
 /**
- * Updates the VLTD number of the device with this IMEI, and returns the device. An unknown IMEI belongs to a device
- * that was made for the new box, so that device is added.
+ * Updates the VLTD number of the device with this IMEI, or adds the device if it's new. Returns the device either way.
  */
 function updateOrAddDevice(world: World, { iccidno, imei, vltdsno }: DeviceLine, model: string) {
   const existingDevice = world.device(imei);

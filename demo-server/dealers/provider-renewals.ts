@@ -179,7 +179,7 @@ function sendRenewals(world: World, records: RenewalRecords, cards: BatchEntry[]
 }
 
 function findCardAndDevice(world: World, imeiNo: string): CardDevice {
-  // The device may have been deleted since its renewal.
+  // The device may have been deleted since its renewal was requested.
   const device = world.device(imeiNo);
   const sim = world.sim(device?.iccidNo);
   return {

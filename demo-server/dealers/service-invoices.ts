@@ -166,8 +166,8 @@ function addServiceLineRoutes({ web }: Routes, world: World) {
 }
 
 /**
- * Builds the invoice line for a service at the dealer's prices. If the service already has a stored line, the stored
- * values take precedence.
+ * Builds the invoice line for a service at the dealer's prices, or at the standard prices if `dealerId` is missing. If
+ * the service already has a stored line, the stored values take precedence.
  */
 function createInvoiceLine(world: World, service: DeviceService, dealerId?: string): InvoiceLine {
   const { request, imeiNo, stage, invoiceLine: storedLine } = service;

@@ -11,7 +11,7 @@ import type { ServiceKind, World } from '../world.ts';
 /** A device whose card is to be renewed, topped up or extended. */
 interface RequestedDevice {
   imei: string;
-  /** Missing if the devices come from an uploaded spreadsheet, which contains only IMEIs. */
+  /** Missing for bulk renewals and top-up checks, which only send IMEIs. */
   createdby?: string;
 }
 
