@@ -70,7 +70,7 @@ export function createControl(server: ServerControls) {
       overrides.push({ path, delay: milliseconds, remainingUses: times });
     },
 
-    /** Restores normal responses, but keeps the data. */
+    /** Undoes `fail`, `respondWith` and `delay`, but keeps the data. */
     recover() {
       overrides = [];
     },
@@ -138,8 +138,9 @@ export function createControl(server: ServerControls) {
     },
 
     /**
-     * Returns how to override the response to a request, if at all. The newest matching override wins, and only that
-     * one counts as used. A delay and a replacement can come from different overrides and apply together.
+     * Returns how to override the response to a request, if at all. A replacement and a delay can come from different
+     * overrides and apply together. For each of them, the newest matching override wins, and only that one counts as
+     * used.
      */
     useOverrides(requestPath: string): Pick<ResponseOverride, 'status' | 'body' | 'delay'> {
       const matchingOverrides = overrides.filter(

@@ -157,7 +157,7 @@ class Tile {
     return { x: round((x - this.left) * this.scale), y: round((this.top - y) * this.scale) };
   }
 
-  /** Whether a shape is on the tile, or close enough for its name to spill over into it. */
+  /** Whether a shape's bounding box is on the tile, or close enough for the shape's name to spill over into it. */
   isNear(points: Point[]) {
     const { min, max } = getBounds(points);
     const topLeft = this.toPixels({ x: min.x, y: max.y });
@@ -232,8 +232,7 @@ function planHouses([frontLeft, frontRight, backRight, backLeft]: Point[]): Poin
 }
 
 /**
- * Labels a street every few hundred pixels along its line. Returns an empty string if the line is too short for the
- * name.
+ * Labels a street at regular intervals along its line. Returns an empty string if the line is too short for the name.
  */
 function drawStreetNames(tile: Tile, { name, kind, points }: DrawnLine) {
   const pixels = points.map(point => tile.toPixels(point));

@@ -1,7 +1,7 @@
 import type { Random } from './random.ts';
 import type { Crossing, DrawnLine, Place, Point, Road, RoadKind } from './streets.ts';
 
-/** Metres between neighbouring streets. */
+/** Approximate distance between neighbouring streets, in metres. */
 const blockLength = 180;
 /** Blocks between neighbouring main roads, which divide the town into square quarters. */
 const quarterLength = 8;

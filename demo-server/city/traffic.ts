@@ -16,8 +16,9 @@ export interface Driver {
   chooseSpeed(): number;
   move(metres: number): void;
   /**
-   * Makes a driver with a schedule arrive, wait or leave, and returns the vehicle's new status. `seconds` is the time
-   * since the last report. Drivers without this method have no schedule: they drive and stop at random.
+   * Decides whether a driver with a schedule keeps driving, waits or sets off, and returns the vehicle's new status.
+   * `seconds` is the time since the last report. Drivers without this method have no schedule: they drive and stop at
+   * random.
    */
   followSchedule?(seconds: number): Status;
 }
@@ -84,7 +85,7 @@ export interface MovingVehicle {
   /** Seconds until the vehicle stops, or sets off again if it's stationary. Ignored if the driver has a schedule. */
   secondsUntilChange: number;
   secondsSinceReport: number;
-  /** When the vehicle's current status began. If this is missing, `updateDurations` fills it in. */
+  /** When the vehicle's current status began. May be missing until `updateDurations` first needs it. */
   statusSince?: number;
   /** The stretch of road that leads to the vehicle's initial position. */
   initialLeg: Leg;
@@ -104,7 +105,7 @@ interface Report {
   point: Point;
 }
 
-/** Whether a vehicle sends regular reports. Vehicles with any other status, such as "Towed", don't. */
+/** Whether a vehicle sends regular reports. This depends on its status: towed vehicles don't, for example. */
 export const isReporting = ({ status }: LiveRecord) => ['Running', 'Overspeed', 'Idle', 'Stop'].includes(status);
 
 /** Simulates what a vehicle has done since its last report, and adds the next report. */

@@ -63,7 +63,7 @@ function addYearRoutes({ web }: Routes, world: World) {
   });
 }
 
-/** Returns each activation or renewal that took effect within the period. */
+/** Returns each activation or renewal that was completed within the period. */
 const findActivatedCards = (world: World, query: StringFields): CardStage[] =>
   findCompletedStages(world, query.dealer).filter(({ service }) => isWithinPeriod(service.activationDate, query));
 
@@ -82,7 +82,7 @@ function findEndingCards(world: World, query: StringFields) {
   return cards;
 }
 
-/** Returns all completed activations and renewals of a dealer's cards. */
+/** Returns all completed activations and renewals of a dealer's cards, or of all dealers' cards for "All". */
 const findCompletedStages = (world: World, dealerOrCompanyId: string): CardStage[] =>
   findDevices(world, dealerOrCompanyId).flatMap(device =>
     world.deviceServices

@@ -116,7 +116,7 @@ function addProfileRoute({ web }: Routes, world: World) {
   });
 }
 
-/** The server's keys are misnomers: `emailAddress` holds the user id, and `fax` the e-mail address. */
+/** Two of the server's keys are misnomers: `emailAddress` holds the user id, and `fax` the e-mail address. */
 function toUserProfile(world: World, company: Company, user: User): WithMoreFields<Profile> {
   const isMainUser = user === company.users[0];
   return {

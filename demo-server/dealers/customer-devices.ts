@@ -41,7 +41,8 @@ function addCertificateRoutes({ web }: Routes, world: World) {
       };
     }
 
-    // Prefill the form for a new certificate with data from the vehicle's previous one.
+    // Prefill the form for a new certificate with the vehicle's data, and with the device's previous certificate for
+    // that vehicle, if there is one.
     const vehicle = world.vehicle(device.vin)?.record;
     const previousCertificate = world.fitmentCertificates
       .filterBy('imeiNo', device.imeiNo)

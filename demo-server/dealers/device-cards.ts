@@ -18,7 +18,7 @@ import { toReplacementRow } from './device-exchange.ts';
 const correctionPassword = 'card-demo';
 
 /**
- * Adds the endpoints that the back office uses to look up and correct the stages of a device's card. Stage 0 is the
+ * Adds the endpoints that the back office uses to look up and update the stages of a device's card. Stage 0 is the
  * activation, and stages 1 to 5 are the renewals.
  */
 export function deviceCards(routes: Routes, world: World) {
