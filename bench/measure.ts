@@ -33,7 +33,8 @@ declare const mainThreadWork: MainThreadWork;
 declare function followFleet(companyId: string): void;
 
 /**
- * Pretends that the browser's data saver is on, so the app doesn't preload pages. Runs before the page's own scripts.
+ * Pretends that the browser's data saver is on, so the app doesn't preload the rest of its pages after the login. Runs
+ * before the page's own scripts.
  */
 const preventPreloading = () => void Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
 
@@ -86,8 +87,8 @@ export async function newPage({ browser, server }: BenchmarkContext) {
 }
 
 /**
- * Replaces the demo server's SVG map tiles with a PNG, which is what real map servers send. The browser would re-render
- * SVG tiles on every frame, and that takes ten times as long as everything else.
+ * Replaces the demo server's SVG map tiles with a PNG, because real map servers usually send bitmaps. The browser would
+ * re-render SVG tiles on every frame, and that takes ten times as long as everything else.
  */
 export async function usePngTiles({ browser, server }: BenchmarkContext) {
   const page = await browser.newPage({ viewport: { width: 256, height: 256 } });
@@ -148,7 +149,7 @@ interface OpeningSteps {
 
 /**
  * Opens part of a page `count` times and leaves it open at the end. Returns the median opening time in milliseconds,
- * ignoring the first run because it includes loading the code.
+ * ignoring the first run, when the app still has to load code.
  */
 export async function measureMedianOpeningTime({ count, measureOpening, close }: OpeningSteps) {
   const settlingTime = 1500;
@@ -166,7 +167,7 @@ export const median = (values: number[]) => values.toSorted((a, b) => a - b)[Mat
 
 /**
  * A condition that one of the app's figures should meet. `ratio` is the app's figure divided by the reference page's,
- * or `NaN` if there's nothing to compare it with.
+ * or `NaN` if the latter is missing or 0.
  */
 interface Goal {
   /** Describes the condition in the results table, e.g. "under 2". */

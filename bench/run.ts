@@ -1,11 +1,11 @@
 /**
  * Measures how well the app copes with huge numbers of vehicles, positions or records. Most benchmarks compare it with
- * a reference page, which shows the same data with the same library but without the app's code. On a busy machine, only
+ * a reference page, which does the same job with the same library but without the app's code. On a busy machine, only
  * the ratio between the two is meaningful.
  *
  *   npm run bench               all benchmarks, a few minutes
  *   npm run bench -- map-view   only map-view.bench.ts
- *   npm run bench -- --long     ten minutes of live messages each, to find memory leaks
+ *   npm run bench -- --long     ten minutes of live messages or playback, to find memory leaks
  */
 import { readdirSync } from 'node:fs';
 import { parseArgs } from 'node:util';

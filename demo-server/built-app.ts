@@ -14,7 +14,7 @@ const compressors = {
 const encodings = Object.keys(compressors) as (keyof typeof compressors)[];
 
 function getCacheControl(path: string) {
-  // These file names contain a hash of the content, so browsers can cache the files forever.
+  // In production builds, these file names contain a hash of the content, so browsers can cache the files forever.
   if (/\.(js|css|woff2)$/.test(path)) return 'public, max-age=31536000, immutable';
   return path.startsWith('svg/') ? 'max-age=604800' : 'no-cache';
 }

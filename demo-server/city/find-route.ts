@@ -61,7 +61,8 @@ function findPredecessors(start: number) {
   const crossingsBySecond: (number[] | undefined)[] = [[start]];
   arrivalTimes[start] = 0;
   for (let second = 0; second < crossingsBySecond.length; second++) {
-    // This list can grow while we loop over it, because some roads take less than a second.
+    // A road that takes less than a second would add a crossing to this list during the loop. `for…of` would still
+    // visit it.
     for (const crossing of crossingsBySecond[second] ?? []) {
       const wasReachedEarlier = arrivalTimes[crossing] < second;
       if (wasReachedEarlier) continue;

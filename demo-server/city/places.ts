@@ -13,7 +13,7 @@ import {
 } from './streets.ts';
 
 const findMiddle = ({ ends: [start, end] }: Road) => pointBetween(start, end, 0.5);
-/** Returns a name like "Temple Road, Neemnagar, Suvarnapur". */
+/** Returns a name like "Garden Road, Neemnagar, Suvarnapur". */
 const formatFullName = ({ name, place }: Road) => [name, place].filter(Boolean).join(', ');
 
 /** Towns, quarters and streets by name. A street that passes through several quarters has an entry for each of them. */

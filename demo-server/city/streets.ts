@@ -32,7 +32,7 @@ export interface Road {
   ends: [Crossing, Crossing];
 }
 
-/** A street, or a section of a long one, as drawn on the map. */
+/** A street, or a section of one, as drawn on the map. */
 export interface DrawnLine {
   kind: RoadKind;
   name: string;
