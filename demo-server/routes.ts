@@ -2,7 +2,7 @@ import type { WebSocket } from 'ws';
 
 export type StringFields = Record<string, string>;
 
-/** The parts of a request that we pass to its handler. */
+/** The parts of a request that handlers use. */
 export interface RequestData<Body> {
   params: StringFields;
   query: StringFields;
@@ -55,7 +55,7 @@ interface Route {
   handler: Handler<never>;
 }
 
-/** Registers the routes of one of the simulated servers. Paths can contain parameters such as `:name`. */
+/** Registers routes that share a base path. Paths can contain parameters such as `:name`. */
 class RouteGroup {
   private readonly basePath: string;
   private readonly routes: Route[];
@@ -94,7 +94,7 @@ export class Routes {
   /** The main server. */
   readonly web = new RouteGroup('/fleettracking', this.httpRoutes);
   readonly fms = new RouteGroup('/fms', this.httpRoutes);
-  /** The server for device commands, alert settings and push notifications. */
+  /** The server for device commands, device diagnosis, alert settings and push notifications. */
   readonly admin = new RouteGroup('/Admin', this.httpRoutes);
   readonly helpdesk = new RouteGroup('/helpdesk', this.httpRoutes);
   readonly portal = new RouteGroup('/portal', this.httpRoutes);

@@ -20,7 +20,10 @@ type UserKey =
   | 'contact'
   | 'fax';
 
-/** Endpoints for managing a company's users: the fleet owner and the fleet managers. */
+/**
+ * Endpoints for managing a company's users (the fleet owner and the fleet managers), and for uploading logos and
+ * customer documents.
+ */
 export function addUserRoutes(routes: Routes, world: World) {
   addUserManagementRoutes(routes, world);
   addFeatureRoutes(routes, world);

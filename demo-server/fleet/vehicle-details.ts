@@ -64,7 +64,7 @@ export function addVehicleDetailRoutes({ web, fms }: Routes, world: World) {
   });
 }
 
-/** Uses the VIN as the seed so that a vehicle gets the same random values on every request. */
+/** Derives the seed from the VIN so that a vehicle gets the same random values on every request. */
 const createVehicleRandom = (vin: string) => new Random(Number(vin.slice(-6)) || 1);
 
 /** Summarizes what a vehicle did in a given period. Returns `undefined` if there's no data for that period. */

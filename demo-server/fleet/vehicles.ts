@@ -21,7 +21,7 @@ export function addVehicleRoutes(routes: Routes, world: World) {
   addVehicleListRoutes(routes, world);
 }
 
-/** Endpoints for the dropdown options in the vehicle form. */
+/** Endpoints for the vehicle types and fleet managers to choose from in the vehicle form. */
 function addFormOptionRoutes({ web }: Routes, world: World) {
   web.get('/device/assettype', () => [
     'CAR',
@@ -102,7 +102,7 @@ function addVehicleChangeRoutes({ web }: Routes, world: World) {
     '/site/add/vehicle',
     ({ body }) => {
       // The app doesn't always send the device's IMEI, so use the last device assigned to the company that isn't in a
-      // vehicle yet.
+      // vehicle.
       const device = world.devices.filterBy('companyId', body.companyID).findLast(({ vin }) => !vin);
       if (!device || world.vehicle(body.vin)) return 'failed';
       const { companyID: companyId, vin, plateNo, icon } = body;

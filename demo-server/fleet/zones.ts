@@ -77,7 +77,7 @@ function changeAssignments(zone: Zone, vins: string[], operation: string) {
 /** Sent instead of a VIN if a zone has no vehicles. */
 const missingVin = '---';
 
-/** Builds one record for each vehicle assigned to the zone, or a single record without a VIN if there are none. */
+/** Builds one record for each vehicle assigned to the zone, or a single record with `missingVin` if there are none. */
 const buildZoneRecords = ({ id, name, kind, latLng, shape, vins }: Zone): ZoneRecord[] =>
   (vins.length ? vins : [missingVin]).map(vin => ({
     Status: id,

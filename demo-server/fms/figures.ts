@@ -21,7 +21,7 @@ const colours = ['#2f6f9f', '#e0a03a', '#4f9d69', '#b5546a', '#7a6bb0', '#3aa3a3
 /** The double quotes are part of the response. */
 const noData = '"No Data"';
 
-/** Endpoints for charts and reports about hauliers' income and expenses. */
+/** Endpoints for charts and reports about hauliers' trips, income and expenses. */
 export function addHaulierFigureRoutes(routes: Routes, world: World) {
   addChartRoutes(routes, world);
   addReportRoutes(routes, world);

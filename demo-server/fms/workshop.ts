@@ -31,7 +31,7 @@ function addInventoryRoutes({ web, fms }: Routes, world: World) {
 
   /** Imports items from a spreadsheet. If an item number is already in the inventory, the existing item is replaced. */
   web.post<(InventoryItem & { companyid: string })[]>('/inventorymaster/fmsSaveInventoryMaster', ({ body }) => {
-    // The app sends "undefined" for empty cells.
+    // For most empty cells, the app sends the text "undefined".
     const hasContent = (text: string) => text.trim() !== '' && text !== 'undefined';
     const isIdentifiable = ({ itemno, description, partno, facode, assetdescrption }: InventoryItem) =>
       [itemno, description, partno, facode, assetdescrption].some(hasContent);

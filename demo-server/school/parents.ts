@@ -122,7 +122,10 @@ function toChild(world: World, student: StoredStudent, { includeLastReport }: { 
 
 const removeLastReport = ({ vin, make, model, imeiNo }: LiveRecord) => ({ vin, make, model, imeiNo });
 
-/** Returns the bus that takes a student to school or, if there isn't one, the bus that takes them home. */
+/**
+ * Returns the bus that takes a student to school or, failing that, the bus that takes them home. Skips buses whose
+ * device is blocked.
+ */
 const findBus = (world: World, student: StoredStudent) =>
   world.visibleVehicle(world.school.findRide(student, 'PickUp')?.trip.vin) ??
   world.visibleVehicle(world.school.findRide(student, 'Drop')?.trip.vin);
@@ -176,8 +179,8 @@ function buildAttendanceMonth(school: School, student: StoredStudent, month: str
 }
 
 /**
- * Returns alerts about whether and when a student took the bus on a given day. Only includes alerts that the parent has
- * subscribed to, and none for times in the future.
+ * Returns alerts about whether and when a student took the bus on a given day. Only includes alerts that the school has
+ * enabled for the student, and none for times in the future.
  */
 function listStudentAlerts(school: School, student: StoredStudent, bus: Vehicle, day: string): Alert[] {
   const timeByType = findAlertTimes(school, student, day);
@@ -200,8 +203,8 @@ function listStudentAlerts(school: School, student: StoredStudent, bus: Vehicle,
 }
 
 /**
- * Returns when a student boarded and left the bus or, if they were absent, when they should have boarded. Keyed by
- * alert type.
+ * Returns when a student boards and leaves the bus or, if they're absent, when they should have boarded. Keyed by alert
+ * type.
  */
 function findAlertTimes(school: School, student: StoredStudent, day: string): Record<string, string | undefined> {
   const { boarded, left } = school.getBusTimes(student);

@@ -196,7 +196,7 @@ function addDriverStopRoutes({ web }: Routes, world: World) {
 
 /**
  * Returns a stop's position (`latlng`) and the original text from the app (`editlatlng`), which is either a position or
- * a circle in the format "centre|point on the edge".
+ * a circle in the format "centre|point on the edge". Both are empty if the stop has no position yet.
  */
 function toPositions(sentPosition = '') {
   const [centre] = sentPosition.split('|');

@@ -11,8 +11,8 @@ export function addStudentReportRoutes({ web, fms }: Routes, world: World) {
   const { school } = world;
 
   /**
-   * Finds the students who ride on a route, each with one of their trips on it. If they ride both ways, that's the trip
-   * to school.
+   * Finds the students who ride on the requested route and bus, each with one matching trip. If the trips in both
+   * directions match, that's the trip to school.
    */
   const findRiders = ({ vin, companyId, routetype: routeName }: ReportRequest) => {
     if (companyId !== school.companyId) return [];

@@ -93,7 +93,7 @@ function addStudentRecordRoutes({ web }: Routes, { school }: World) {
   });
 }
 
-/** Endpoints for the dropdown options in the student form. */
+/** Endpoints for dropdown options in the student forms and in the form for messages to parents. */
 function addFormOptionRoutes({ web }: Routes, { school }: World) {
   const isSchool = (id: string) => id === school.companyId;
 
@@ -197,9 +197,7 @@ function toStudentDetails(school: School, student: StoredStudent): StudentDetail
   };
 }
 
-/**
- * Returns the fields of the student form. Leaves out everything else, such as the ID, the stops and the alert settings.
- */
+/** Returns a student's personal data for the form, without the ID, the stops and the alert settings. */
 function selectFormFields(student: StoredStudent): StudentInfo {
   const {
     stin: _stin,
