@@ -114,7 +114,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   readonly disabled = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });
   readonly touch = output();
-  /** Emits the text on every keystroke, even if it doesn't match a choice. */
+  /** Emits the text as the user types, even if it doesn't match a choice. */
   readonly typed = output<string>();
 
   protected readonly maxWithoutKeyboard = maxWithoutKeyboard;
@@ -138,8 +138,8 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     return 'reload' in choices ? choices : undefined;
   });
   /**
-   * Whether the choices failed to load. Always `false` while the field is disabled: other data is missing then, and the
-   * error message for that has its own "Try again" button.
+   * Whether to tell the user that the choices failed to load. `false` while the field is disabled, because a form that
+   * failed to load its own data already shows an error message with a "Try again" button.
    */
   protected readonly failed = computed(() => !this.disabled() && !!this.resource()?.failed());
   /** Leaves out choices without a text, because some servers send records without a name. */

@@ -11,7 +11,7 @@ const distanceFromField = 4;
  * open. The list then stays next to the field when the page scrolls or the keyboard opens, until `closed` is aborted.
  */
 export function showListBeside(list: HTMLElement, field: HTMLElement, closed: AbortSignal) {
-  // Unlike the window, the visual viewport excludes the phone's keyboard.
+  // On some phones, the keyboard covers part of the window. The visual viewport leaves that part out.
   const viewport = window.visualViewport!;
   const updatePosition = () => {
     const { left, top, bottom, width } = field.getBoundingClientRect();

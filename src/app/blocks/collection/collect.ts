@@ -15,12 +15,12 @@ interface CollectOptions<T extends Record<keyof T, string>> {
     request: (line: T) => Request;
     /**
      * Maps the server's refusal texts to the messages we show. We also reject a line if the response is an empty list
-     * or can't be used (see `toLine`).
+     * or can't be converted to a line (see `toLine`).
      */
     refusalMessages: Record<string, string>;
     /**
-     * Builds the complete line from the response, or returns `undefined` if the response can't be used. By default, the
-     * line stays as typed, and the response must be a list.
+     * Builds the complete line from the response, or returns `undefined` if that isn't possible. By default, the line
+     * stays as typed, and the response must be a list.
      */
     toLine?: (response: object) => T | undefined;
   };
@@ -54,7 +54,7 @@ export interface Collection<T> extends Pick<CollectOptions<Record<keyof T, strin
 
 /**
  * Returns the line to add after the server has checked it: built from the response if there's a `toLine`, otherwise as
- * typed. Returns `undefined` if the response can't be used.
+ * typed. Returns `undefined` if the response can't be converted.
  */
 function toCheckedLine<T>(response: object, typedLine: T, toLine?: (response: object) => T | undefined) {
   if (toLine) return toLine(response);

@@ -12,8 +12,9 @@ import { Collection, LineError } from './collect';
  * Entry fields for lines that are typed or scanned one at a time, and a list of the lines added so far. Barcode
  * scanners send Enter after each number, so Enter moves to the next field, and adds the line after the last one.
  *
- * The fields are cleared right away, while the server is still checking the line. If the line is refused, it returns to
- * the fields, where the next scan replaces it. If the user is already typing the next line, we leave the fields alone.
+ * The fields are cleared right away, even if the server still has to check the line. If the line is refused, it returns
+ * to the fields, where the next scan replaces it. If the user is already typing the next line, we leave the fields
+ * alone.
  *
  * The surrounding record form can only be submitted with its button, and only once every typed line has been added or
  * refused.

@@ -22,8 +22,9 @@ export interface FieldColumn<T> {
   /** Heading that spans this column and any neighbours in the same group. */
   group?: string;
   /**
-   * Sorts the column by value instead of text, and aligns it to the right. An `amount` has two decimals, or three in
-   * some currencies. A `day` is a date without a time, even if the server sends one.
+   * Sorts the column by value instead of text, and aligns it to the right unless it's `centred`. An `amount` is shown
+   * with two or three decimals, because some currencies have three. A `day` is a date without a time, even if the
+   * server sends one.
    */
   kind?: 'number' | 'amount' | 'date' | 'day';
   /**
@@ -32,8 +33,8 @@ export interface FieldColumn<T> {
    */
   rowHeader?: boolean;
   /**
-   * Returns the text of a cell, for example a masked number. The grid caches it, so it may only depend on the row, and
-   * rows must not be mutated. Live lists have no cache.
+   * Returns the text of a cell that isn't empty, for example a masked number. The grid caches it, so it may only depend
+   * on the row, and rows must not be mutated. Live lists have no cache.
    */
   text?: (row: T) => string;
   /** Text for empty cells in this column. Defaults to the grid's text for empty cells. */
@@ -42,8 +43,8 @@ export interface FieldColumn<T> {
   /** Returns the URL of a picture to show before the text. */
   picture?: (row: T) => string;
   /**
-   * Returns badges and pictures to show instead of the text. Filters, sorting and exports ignore them, so the field
-   * itself still needs a text.
+   * Returns parts with pictures and badges to show instead of the plain text. Filters, sorting and exports ignore them,
+   * so the field itself still needs a text.
    */
   parts?: (row: T) => readonly CellPart[];
   /** Returns a custom value to sort by, for example the number of seconds in a duration. */
@@ -55,8 +56,8 @@ export interface FieldColumn<T> {
 }
 
 /**
- * How an action changes its rows. If any of these options is set, list pages refresh the rows before they run the
- * action, because other users may have changed them.
+ * How an action changes its rows. If any of these options is set for an action on rows, list pages first refresh the
+ * rows if they may be outdated, because other users may have changed them.
  */
 export interface Change {
   /** Reloads the list before the action if it may be outdated. The other two options imply this one. */
@@ -129,7 +130,7 @@ export interface CellColours {
 
 export type Column<T> = FieldColumn<T> | ButtonColumn<T>;
 
-/** Lists with this many rows or fewer have no filters or search, because users can see all rows at once. */
+/** Lists with this many rows or fewer need neither filters nor a search field. */
 export const shortListLength = 10;
 
 /** What to show in empty cells, and which other values count as empty. */
@@ -139,8 +140,8 @@ export interface EmptyCells {
 }
 
 /**
- * The default for lists. Servers send a lone comma if both parts of an address or number are missing, so we treat it as
- * empty.
+ * The default for lists. Some servers send a lone comma if both parts of an address or number are missing, so we treat
+ * it as empty.
  */
 export const dashes: EmptyCells = { text: '---', alsoEmpty: [','] };
 
@@ -194,14 +195,15 @@ export const toSearchableText = (column: Pick<FieldColumn<never>, 'kind'>, text:
 export type RowKey<T> = keyof T | ((row: T) => string);
 
 /**
- * Returns a row's ID, or `undefined` if it has none. Some servers send IDs as numbers, so we convert them to strings.
+ * Returns a row's ID, or `undefined` if the row has none or there's no `key`. Some servers send IDs as numbers, so we
+ * convert them to strings.
  */
 export function getRowId<T>(row: T, key?: RowKey<T>) {
   const id = typeof key === 'function' ? key(row) : key && row[key];
   return hasValue(id) ? String(id) : undefined;
 }
 
-/** Collects the field names from all rows, because servers leave out empty fields. */
+/** Collects the field names from all rows, because servers may leave out empty fields. */
 export const getFieldNames = <T extends object>(rows: readonly T[]) =>
   [...new Set(rows.flatMap(row => Object.keys(row)))] as (keyof T & string)[];
 
