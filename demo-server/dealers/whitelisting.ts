@@ -113,7 +113,7 @@ function addSmsRoutes({ web }: Routes, world: World, getWhitelist: GetWhitelist)
     const profile = findProfile(world, query.simno);
     if ('message' in profile) return profile;
     const { phoneNumbers, changesLeft } = getWhitelist(profile.sim);
-    // With `simcheck`, forms can also load SIMs that don't have a whitelist yet, so that users can enter the first
+    // With `simcheck`, the search also finds SIMs that don't have a whitelist yet, so that users can enter the first
     // numbers.
     const allowsEmptyWhitelist = !!query.simcheck;
     if (!allowsEmptyWhitelist && !phoneNumbers.some(Boolean)) {

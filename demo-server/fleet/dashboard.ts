@@ -108,7 +108,7 @@ function addVehiclesByRangeRoute({ web }: Routes, world: World) {
   });
 }
 
-/** Adds up how many hours the user's vehicles spent in each status. */
+/** Adds up how many hours the user's vehicles spent in each status. "Online" and "Towed" count as "Stop". */
 function addHoursRoute({ web }: Routes, world: World) {
   web.post<ChartRequest>('/report/totalHrsDistribution', ({ body }) => {
     const days = calculateFleetFigures(world, body).flatMap(({ days }) => days);

@@ -6,7 +6,7 @@ import type { Device, World } from '../world.ts';
 /** How long a device takes to reply, in milliseconds. */
 const deviceReplyTime = 600;
 
-/** Endpoints that help users and the back office troubleshoot devices. */
+/** Endpoints that help users troubleshoot devices. */
 export function addDiagnosisRoutes({ web, admin }: Routes, world: World) {
   web.get('/site/mobilealerts', ({ query }): FittedDevice => {
     const device = world.device(world.vehicle(query.vin)?.record.imeiNo);

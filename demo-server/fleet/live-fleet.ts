@@ -13,7 +13,7 @@ interface Subscription {
   userId: string;
   /** VIN of the only vehicle that the client wants data for, or an empty string for the whole fleet. */
   dashboardVin: string;
-  /** The vehicles that the client is live-tracking. They report every second. */
+  /** The vehicles that the client is live-tracking. We update them every second. */
   trackedVins: Set<string>;
 }
 
@@ -89,7 +89,7 @@ const secondsUntilFirstReport = 20;
 
 /** Makes vehicles drive and send reports as time passes. */
 function startSimulatingReports(world: World, subscriptions: Map<WebSocket, Subscription>) {
-  /** Tracked vehicles report every second, so this returns the ones whose last report is at least a second old. */
+  /** Tracked vehicles are updated every second, so this returns the ones whose last update is at least a second old. */
   const findDueTrackedVehicles = () => {
     const trackedVins = new Set([...subscriptions.values()].flatMap(subscription => [...subscription.trackedVins]));
     return world.vehicles.filter(

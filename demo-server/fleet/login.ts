@@ -89,11 +89,11 @@ const replacedEntries: Record<string, string> = {
   FmsProfile: 'Company profile',
 };
 
-/** Returns the names of all menu entries, reports and rights that a company's fleet owner has. */
+/** Returns the names of the menu entries, reports and rights that a company's fleet owner has. */
 export function listFeatures({ id, phone, application }: Company) {
   const applicationEntries = Object.keys(application ? applicationMenus[application] : {});
   const hiddenEntries = applicationEntries.map(name => replacedEntries[name]);
-  // Only companies with a phone login can change their number.
+  // Only companies with a phone number can change it.
   if (!phone) hiddenEntries.push('Change number');
   const usualEntries = Object.keys(fleetMenu).filter(name => !hiddenEntries.includes(name));
   return [

@@ -49,7 +49,7 @@ import { formatStatusDurations } from './status-durations.ts';
 import { findTrackSegments } from './track-history.ts';
 import { buildExecutiveSummary } from './vehicle-details.ts';
 
-/** Reports that every fleet owner can open, in no particular order. */
+/** Reports that every fleet owner can open, in the order in which the app lists them. */
 export const reportNames = [
   'Vehicle_Summary_By_Day',
   'Trip_summary_report',

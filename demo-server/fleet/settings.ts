@@ -134,7 +134,7 @@ function addTemperatureRoutes({ web }: Routes, world: World) {
   const formatSerialNumber = (number: number) => `TS${String(number).padStart(6, '0')}`;
 
   /**
-   * Formats a sensor the way the real server does. The app ignores the two fields that contain a 0 in this example:
+   * Formats a sensor the way the real server does. The first and fifth fields are always 0, and the app ignores them:
    *
    * "0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|TS000000|12.97_77.59,"
    */

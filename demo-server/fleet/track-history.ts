@@ -67,8 +67,8 @@ export function findTrackSegments(vehicle: Vehicle, from: number, to: number) {
 }
 
 /**
- * Maximum time between two reported positions while a vehicle is moving, in milliseconds. While it's standing still, it
- * only reports its position once.
+ * Maximum time between two reported positions while a vehicle is moving, in milliseconds. While it's standing still,
+ * there may be longer gaps.
  */
 const reportInterval = 10_000;
 
