@@ -105,8 +105,8 @@ test("a pending vehicle isn't added to a company that logs in in another tab", a
   const other = await context.newPage();
   await other.goto('/');
   await expect(other.getByRole('button', { name: 'Log out' })).toBeVisible();
-  // This page reloads when another tab logs in. Leave the reload's request unanswered, so that the old page keeps
-  // running.
+  // Opening the login page in the other tab ends the session, which makes this page reload. Leave the reload's request
+  // unanswered, so that the old page keeps running.
   await page.route(
     ({ pathname }) => pathname === '/',
     () => undefined,

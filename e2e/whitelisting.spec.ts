@@ -80,7 +80,8 @@ test('dealers can change the SMS whitelist of a SIM until the monthly limit is r
   await confirm(page, 'Are you sure you want to remove?', 'Yes');
   await closeMessage(page, 'The server gave no clear answer');
 
-  // The app must recognise the second removal as a retry, even if the search field has changed since the first.
+  // The app must recognise the next removal as a retry of the last one, even if the search field has changed in
+  // between.
   await field(page, 'SIM or ICCID number').fill(exhaustedSim.simNo2);
   await clickButton(row(page, changeableSim.simNo2), 'Remove');
   await confirm(page, 'Are you sure you want to remove?', 'Yes');

@@ -45,8 +45,8 @@ export const routes: Routes = [
       },
       {
         path: 'dashboard/add-company',
-        // The sign-up page, for editions where users log in with their phone number. In all others, this URL falls
-        // through to the dealers' own route in `onboardingRoutes`.
+        // The sign-up page, which only exists in `phoneCode` editions. In all others, this URL falls through to the
+        // dealers' own route in `onboardingRoutes`.
         canMatch: [() => edition().login === 'phoneCode'],
         loadComponent: () =>
           import('./delar-application/onboarding/add-company/add-company.page').then(m => m.AddCompanyPage),

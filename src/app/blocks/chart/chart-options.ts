@@ -48,7 +48,7 @@ function getLabelRotation(availableWidth: number) {
   return availableWidth < 28 ? 60 : 30;
 }
 
-/** Whether there's enough room to show the values above their columns. If not, they only appear in tooltips. */
+/** Whether there's enough room to show the values above their columns. If not, we leave them out. */
 function doValuesFit({ categories, series, unit = '' }: Chart, chartWidth: number) {
   const maxLength = Math.max(...series.flatMap(({ values }) => values.map(value => `${value}${unit}`.length)));
   const maxWidth = 1.5 * getCategoryWidth(categories, chartWidth);
@@ -247,7 +247,10 @@ interface HoveredValue {
   dataIndex: number;
 }
 
-/** Converts a chart to options for the chart library. The fonts and default colours come from the page's `styles`. */
+/**
+ * Converts a chart to options for the chart library. The font and default colours come from `styles`, the computed
+ * styles of the chart's element.
+ */
 export function buildChartOptions(chart: Chart, styles: CSSStyleDeclaration, width: number): EChartsCoreOption {
   const cssVariable = (name: string) => styles.getPropertyValue(name).trim();
   const palette = chart.colours ?? cssVariable('--chart-colours').split(/\s*,\s*/);

@@ -5,7 +5,7 @@ export interface Chart {
   kind: 'columns' | 'bars' | 'line' | 'pie' | 'ring';
   categories: readonly string[];
   series: readonly Series[];
-  /** Unit to append to every value, e.g. "%". Include the space if it needs one, as in " kmph". */
+  /** Unit to append to the values, e.g. "%". Include the space if it needs one, as in " kmph". */
   unit?: string;
   /** Colours of the series, or of the values if there is only one series. */
   colours?: readonly string[];
