@@ -79,7 +79,7 @@ export class World {
     dealerId: ({ dealerId }) => dealerId,
   });
 
-  /** The services that dealers have requested, with a separate record for each device. */
+  /** Requested services such as card renewals, with a separate record for each device. */
   readonly deviceServices = createTable({
     requestId: (service: DeviceService) => service.request.id,
     imeiNo: ({ imeiNo }) => imeiNo,
@@ -141,7 +141,7 @@ export class World {
 
   readonly events = new EventEmitter<{
     timePassed: [seconds: number];
-    /** Emitted when a vehicle's live record has changed. */
+    /** Emit this after changing a vehicle's live record, so that connected clients receive it. */
     vehicleChanged: [vehicle: Vehicle];
     /** Emitted when the vehicles that a company or one of its users can see may have changed. */
     fleetChanged: [companyId: string];
@@ -179,15 +179,15 @@ export class World {
     return !isFleetManager || !this.fleet(companyId).some(({ managerIds }) => managerIds.includes(userId));
   }
 
-  /** Returns `undefined` if the vehicle's device is blocked. */
+  /** Returns `undefined` if the vehicle doesn't exist or its device is blocked. */
   visibleVehicle(vin?: string) {
     const vehicle = this.vehicle(vin);
     return vehicle?.blocked ? undefined : vehicle;
   }
 
   /**
-   * Returns the vehicles that a user can see, for requests that don't include a company ID. If several companies have a
-   * user with this ID, we pick the user who logged in last.
+   * Returns the vehicles that a user can see, based on the user ID alone, since some requests don't include a company
+   * ID. If several companies have a user with this ID, we pick the user who logged in last.
    */
   fleetOfUser(userId: string) {
     const logins = this.companies.flatMap(({ id: companyId, users }) =>
@@ -234,11 +234,11 @@ export interface Company {
   readonly id: string;
   name: string;
   readonly dealerId: string;
-  /** The first user is the fleet owner. All others are fleet managers. */
+  /** The first user counts as the fleet owner, and all others as fleet managers. */
   users: User[];
   /** The phone number that users log in with, in editions that support phone logins. */
   phone?: string;
-  /** The company's own address, as entered by its dealer. Users have separate addresses. */
+  /** The company's own address. Users have separate addresses. */
   address: CompanyAddress;
   /** The extra features the company has on top of vehicle tracking. */
   application?: 'fleetManagement' | 'school';
@@ -247,8 +247,8 @@ export interface Company {
   /** Currency code for a haulier's expenses and income, e.g. "INR". */
   currency?: string;
   /**
-   * How many reports the fleet as a whole sends per second. Vehicles on a live track page report every second
-   * regardless.
+   * How many reports the fleet as a whole sends per second, not counting the extra ones from vehicles that are being
+   * live-tracked.
    */
   reportsPerSecond: number;
   /** Preferences that override the defaults, by key. */
@@ -296,10 +296,16 @@ export interface Vehicle extends MovingVehicle {
   /** The device's inputs and what's connected to them, such as a door sensor. */
   ioDefinitions: IoDefinition[];
   enteredDetails: EnteredDetails;
-  /** IDs of the fleet managers this vehicle is assigned to. */
+  /**
+   * IDs of the fleet managers this vehicle is assigned to. May also include the fleet owner's ID and the placeholder
+   * "NoFleet".
+   */
   managerIds: string[];
   operator?: StoredOperator;
-  /** When the device was installed. Replaced with the time of the device's first report once that arrives. */
+  /**
+   * When the vehicle's first device was installed. Replaced with the time of the vehicle's first report once that
+   * arrives.
+   */
   installedAt: string;
   hasNeverReported?: boolean;
   /**
@@ -309,7 +315,7 @@ export interface Vehicle extends MovingVehicle {
   blocked?: { date: string; by: string };
   /**
    * Returns the vehicle's scheduled stops for the day that starts at `midnight`. Its simulated history is based on
-   * them. Vehicles without a timetable drive around at random.
+   * them. Only school buses have a timetable.
    */
   timetable?: (midnight: number) => ScheduledStop[];
 }
@@ -340,7 +346,10 @@ export interface Device {
   readonly dealerId: string;
   previousDealerId?: string;
   isRemovedFromInventory?: boolean;
-  /** The customer this device is assigned to. */
+  /**
+   * The customer this device is assigned to. Once it's installed, use the vehicle's `companyId` instead, because this
+   * one may be missing or out of date.
+   */
   readonly companyId?: string;
   /** The vehicle this device is installed in. */
   vin?: string;
@@ -363,7 +372,7 @@ interface Comment {
   stage: number;
 }
 
-/** A SIM card with two or three profiles. The first ICCID identifies the card. */
+/** A SIM card with up to three profiles. The first ICCID identifies the card. */
 export interface Sim {
   readonly iccidNo: string;
   simNo1: string;
@@ -379,7 +388,7 @@ export interface Sim {
   imsi3?: string;
   readonly orderNo?: string;
   createdBy: string;
-  /** Empty until the card is activated. */
+  /** Empty until the card is activated or a user enters a date. */
   validUntil: string;
 }
 
@@ -394,7 +403,7 @@ export interface Dealer {
   readonly code: string;
   /** The dealer's own company. */
   readonly companyId: string;
-  /** The dealer this one buys from. Missing for the manufacturer. */
+  /** The dealer directly above this one in the hierarchy. Missing for the manufacturer. */
   readonly parentId?: string;
   lastLoginTime?: number;
 }
@@ -499,7 +508,7 @@ export type ServiceKind = 'activation' | 'renewal' | 'topup' | 'extendoneyear' |
 export interface ServiceRequest {
   readonly id: string;
   readonly kind: ServiceKind;
-  /** The dealer who sent the request. */
+  /** The dealer who requested the service, or for whom it was requested. */
   readonly dealerId: string;
   date: string;
   /** How long the service lasts, like "1 Year" or "3 Month". */
@@ -563,7 +572,7 @@ export interface EntryGroup {
 export interface Entry {
   readonly id: string;
   readonly companyId: string;
-  /** The vehicle's plate number when the entry was made. */
+  /** The vehicle's plate number. Not updated if the vehicle gets a new one later. */
   plateNo: string;
   /** The trip's name, which links the entry to its trip. The trip may have been deleted since. */
   readonly tripName: string;
@@ -585,7 +594,7 @@ export interface Trip {
   end: TripEnd;
 }
 
-/** The start or end of a trip, as noted by the driver. */
+/** The start or end of a trip, as entered by a user. */
 export interface TripEnd {
   place: string;
   time: string;

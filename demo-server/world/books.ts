@@ -1,4 +1,4 @@
-/** Bookkeeping calculations for hauliers. Lists, charts and reports all use them, so their figures always match. */
+/** Bookkeeping calculations for hauliers. Lists, charts and reports share them, so that their figures match. */
 import type { Entry as ListedEntry } from '@app/components/books/entry';
 import type { EntrySummary } from '@app/components/books/summary';
 import type { Trip as ListedTrip } from '@app/components/books/trip';

@@ -139,7 +139,10 @@ interface TripStop {
   crossing: Crossing;
 }
 
-/** Adds the students that tests rely on, including one with a very long name and some with incomplete data. */
+/**
+ * Adds students with fixed names. Tests rely on some of them. One name is very long, and some of the students have
+ * incomplete data.
+ */
 function addNamedStudents(school: School, trips: Record<'fromWest' | 'fromEast' | 'toWest', TripStop[]>) {
   const getStopIds = (tripStops: TripStop[]) => tripStops.map(({ stop }) => stop.stopPointId);
   const stopsFromWest = getStopIds(trips.fromWest);
@@ -262,7 +265,7 @@ function addParent(
   });
 }
 
-/** Adds the parents that tests rely on. */
+/** Adds parents with fixed names. Tests rely on some of them. */
 function addNamedParents(school: School) {
   addParent(school, '9000000001', 'Sunita', 'Rao');
   addParent(school, '9000000002', 'Joseph', 'Mathew');

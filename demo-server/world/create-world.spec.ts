@@ -31,8 +31,8 @@ afterEach(() => vi.useRealTimers());
 /** Fields that may contain a date in the future. */
 const futureFields = /^(validUntil|endDate|warrantyExpiryDate|licenseExpiry|RenewalDate|fromDate|toDate)$/;
 /**
- * Fields we skip because they contain no dates. Some of them lead to the street network, which is far too large to
- * search.
+ * Fields we skip because they contain no dates. Some of them lead to the street network, where crossings and roads
+ * refer to each other, so `JSON.stringify` would fail.
  */
 const streetFields = /^(driver|initialLeg|point|random|events)$/;
 
@@ -140,7 +140,7 @@ it('a device keeps correct data while it is uploaded, sold, installed, replaced 
   request('/simcard/update/asset/manager', { body: { fromDelar: '12', toDelar: '123', imeiNo: [imeiNo] } });
   expect(listUnusedDevices('globex')).toEqual([]);
 
-  // A request belongs to the dealer who sent it, even if one of their sub-dealers has the device.
+  // An activation request belongs to the dealer who sent it, even if one of their sub-dealers has the device.
   request('/sensorise/saveSensoriseCARequest', { body: [{ imei: imeiNo, createdby: 'north' }] });
   expect(world.serviceRequests.at(-1)!.dealerId).toBe('north');
 

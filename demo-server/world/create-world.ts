@@ -9,8 +9,9 @@ import { addSimOrders, packAndSellDevices, listBoughtDevices } from './supply.ts
 import { defaultUserDetails } from './users.ts';
 
 /**
- * Creates the initial data. It's the same every time, except that its dates are relative to today. Don't reorder the
- * steps: later ones build on earlier ones, and they share a random number generator, so the data would change.
+ * Creates most of the initial data. The functions in `areas` add the rest. The data is the same every time, except that
+ * its dates are relative to today. Don't reorder the steps: later ones build on earlier ones, and they share a random
+ * number generator, so the data would change.
  */
 export function createWorld(): World {
   const world = new World();
@@ -86,7 +87,7 @@ function addSubDealersAndCustomers(world: World) {
   addFleet(world, 'ridge', 14);
   addCompany(world, 'ferry', 'Ferry Street Cabs', 'hill');
   addFleet(world, 'ferry', 5);
-  // A demo account where new customers can see how the app works.
+  // This is the only company whose preferred zones the app shows on the track history map.
   addCompany(world, 'halbrookdemo', 'Halbrook Demo');
   addFleet(world, 'halbrookdemo', 4);
 }
