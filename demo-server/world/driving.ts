@@ -1,7 +1,7 @@
 /**
  * The driving history of every vehicle. It's simulated up to the vehicle's first report, and based on what the vehicle
- * actually reports from then on. Tracks, charts, alerts and the app's reports all draw on this history, so they agree
- * with each other.
+ * actually reports from then on. The app's tracks, charts, alerts and reports get their driving data from here, so they
+ * agree with each other.
  */
 import type { Status } from '@app/services/live/live-record';
 import { pointBetween } from '../city/streets.ts';
@@ -43,7 +43,10 @@ export function sumActivities(activities: Activity[]) {
 
 type Totals = ReturnType<typeof sumActivities>;
 
-/** Totals of past days, keyed by the midnight at which the day starts. Cached because they're slow to calculate. */
+/**
+ * Each vehicle's totals for past days, keyed by the midnight at which the day starts. Cached because they're slow to
+ * calculate.
+ */
 const pastTotals = new WeakMap<Vehicle, Map<number, Totals>>();
 
 /** Returns the totals of the day that starts at `midnight`. */
@@ -82,8 +85,8 @@ export function calculateOdometerAt(vehicle: Vehicle, time: number) {
 }
 
 /**
- * "roads" splits a journey into one activity per road. "journeys" merges consecutive roads with the same status, except
- * in journeys that only partly fall within the period.
+ * "roads" splits a journey into one activity per road, plus one for each red light. "journeys" merges consecutive
+ * activities with the same status, except in journeys that only partly fall within the period.
  */
 type Detail = 'roads' | 'journeys';
 

@@ -223,13 +223,13 @@ export function moveVehicle(world: World, vehicle: Vehicle, companyId: string) {
   world.events.emit('fleetChanged', companyId);
 }
 
-/** Returns the odometer reading in kilometres, or the text that a user has entered instead of a number. */
+/** Returns the odometer reading in kilometres, or the text that the app sent instead of a number. */
 export const getShownOdometer = ({ record, enteredDetails }: Pick<Vehicle, 'record' | 'enteredDetails'>) =>
   enteredDetails.odometer ?? Math.round(record.odometer / 1000);
 
 /**
  * Stores an odometer reading in kilometres. Text that isn't a number, such as "true", is stored as it is and sets the
- * live odometer to 0. If nothing was entered, the live odometer doesn't change.
+ * live odometer to 0. An empty or missing value doesn't change the live odometer.
  */
 export function setOdometer({ record, enteredDetails }: Vehicle, enteredText: string) {
   const kilometres = Number(enteredText);

@@ -41,7 +41,7 @@ export function addHauliers(world: World) {
     for (const name of entryGroups[transaction]) world.entryGroups.add({ companyId: haulier.id, name, transaction });
 
   const vehicles = world.fleet(haulier.id);
-  // The app sends this ID for vehicles without a fleet manager.
+  // The vehicle form sends this ID if the user chooses "No fleet manager".
   const noFleetManager = 'NoFleet';
   for (const vehicle of vehicles) vehicle.managerIds = [noFleetManager];
   vehicles[4].record.plateNo = 'Loader, Mill Lane yard (on hire from Harbour Depot)';
@@ -51,7 +51,7 @@ export function addHauliers(world: World) {
   addJobCards(world, vehicles);
 }
 
-/** Limits a time to the current minute, because the initial data must not contain anything from the future. */
+/** Limits a time to the current minute, because no trip or payment in the initial data may be in the future. */
 function limitToPresent(time: string) {
   const currentMinute = formatDateTime(new Date()).slice(0, 'yyyy-mm-dd hh:mm'.length);
   if (time < currentMinute) return time;

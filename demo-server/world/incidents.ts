@@ -1,6 +1,7 @@
 /**
- * Simulates alerts, door openings, power failures and temperatures. They're all derived from the vehicle and its
- * driving history, so they don't change from one request to the next, and they agree with each other.
+ * Simulates alerts, door openings, power failures and temperatures. They're derived from the vehicle, the time and the
+ * driving history, so a past day always looks the same. Alerts about power cuts, high temperatures and doors left open
+ * match the reports.
  */
 import type { Alert } from '@app/components/alert-card/alert';
 import { Random } from '../city/random.ts';

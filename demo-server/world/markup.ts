@@ -1,6 +1,8 @@
 import type { World } from '../world.ts';
 
-/** If the app rendered this as HTML, it would violate the content security policy and the browser tests would fail. */
+/**
+ * If the app rendered this as raw HTML, it would violate the content security policy and the browser tests would fail.
+ */
 const markup = ' <img src=x onerror=alert(1)>';
 
 /** Adds HTML to names and notes throughout the demo data. The app must show it as plain text. */

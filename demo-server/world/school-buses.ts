@@ -13,7 +13,7 @@ interface BusStop {
   /** Missing for the school. */
   stop?: SchoolStop;
   dueTime: string;
-  /** Missing if the stop has no position yet. The bus skips these stops. */
+  /** Missing if the stop has no valid position. The bus skips these stops. */
   crossing?: Crossing;
 }
 

@@ -172,7 +172,7 @@ export const stopKeys = { PickUp: 'pickupStop', Drop: 'dropStop' } as const;
  */
 type WithReadonly<T, Key extends keyof T> = Omit<T, Key> & Readonly<Pick<T, Key>>;
 
-/** A student as sent by the school's form. */
+/** A student's details, as submitted by the app's `AddStudentComponent`. */
 export type SentStudent = StudentInfo & Record<'studentName2' | 'schoolId' | 'updateBy' | 'branchId', string>;
 
 export interface StoredStudent extends WithReadonly<SentStudent, 'parentId' | 'tagId'> {
@@ -190,7 +190,7 @@ export interface SchoolTrip extends WithReadonly<
   Omit<Trip, 'plateNo' | 'showtripStarttime' | 'showtripEndtime'>,
   'tripId' | 'routeName'
 > {
-  /** Missing if the trip has no bus yet. */
+  /** Missing if the trip has no bus. */
   readonly vin?: string;
 }
 

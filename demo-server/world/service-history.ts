@@ -39,7 +39,10 @@ const requestInPast = (world: World, { daysAgo, ...request }: PastRequest, devic
 const activateInPast = (world: World, services: DeviceService[], daysAgo: number) =>
   services.forEach(service => activateService(world, service, { activationDate: dateDaysAgo(daysAgo) }));
 
-/** Dealers request the activation a few days after a delivery, so there are no requests for the newest boxes yet. */
+/**
+ * Adds card activations and renewals. Dealers request activation a few days after a delivery, so the newest boxes have
+ * no requests yet.
+ */
 function addActivationsAndRenewals(world: World) {
   const pendingDevices: Device[] = [];
   for (const invoice of world.salesInvoices) {
