@@ -22,7 +22,7 @@ import {
   toast,
 } from './fixtures';
 
-/** Waits until the list shows at least three ICCIDs, and returns those that are visible. */
+/** Waits until the list shows at least three ICCIDs, and returns all that have been rendered. */
 async function readIccids(page: Page) {
   const iccidCells = page.getByRole('gridcell').filter({ hasText: /^\s*\d{20}\s*$/ });
   await expect(iccidCells.nth(2)).toBeVisible();

@@ -59,7 +59,7 @@ test('a report can be saved as a PDF, and never shows the rows of another report
 
   await showReportForLastWeek(page, 'AC report');
   await expect(page.getByRole('heading', { name: 'AC report' })).toBeVisible();
-  // The result replaces the list of reports.
+  // Once there's a result, a dropdown replaces the list of reports.
   await expect(page.getByRole('button', { name: 'AC report' })).toBeHidden();
   const rows = await page.evaluate(() => JSON.parse(localStorage.getItem('reportsData')!) as { from: string }[]);
   const { name, text } = await savePdf(page);
@@ -123,7 +123,7 @@ test('a fleet report is exported and printed with its current filter', async ({ 
   await expect(printWindow.locator('tbody tr')).toHaveCount(filteredPlates.length);
   const printedCells = await printWindow.locator('td:first-child').allTextContents();
   expect(printedCells.map(text => text.split(' | ')[0].trim())).toEqual(filteredPlates.sort());
-  // Some vehicle names contain HTML, which must be printed as plain text.
+  // Cells are printed as text, without their icons.
   await expect(printWindow.locator('img')).toHaveCount(0);
 });
 

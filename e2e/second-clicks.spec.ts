@@ -168,7 +168,7 @@ test.describe('on a tablet', () => {
     await waitOutDoubleClick(page);
     const { x, y, height } = (await type.boundingBox())!;
     const browser = await page.context().newCDPSession(page);
-    // A fingertip covers several elements, and the browser picks the one with the largest overlap.
+    // A fingertip can cover several elements, and the browser decides which one the user meant.
     const tap = async (y: number, timestamp: number) => {
       const finger = { x: x + 60, y, radiusY: 16 };
       await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger], timestamp });

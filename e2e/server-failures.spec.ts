@@ -19,7 +19,7 @@ function isEssentialRequest({ path }: { path: string }) {
   return !isAddressRequest && servers.some(server => path.startsWith(server));
 }
 
-// Skip the login pages, since they have no data to show.
+// Skip the `Logins` group, since its pages have no data to show.
 for (const { area, startSession, pages } of pageGroups.filter(({ area }) => area !== 'Logins'))
   test(`${area}: every page opens and offers a retry when the servers fail`, async ({ page, demo }) => {
     test.slow();

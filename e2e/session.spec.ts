@@ -33,7 +33,7 @@ test('a user can log in, reload and log out, which deletes the data of the sessi
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
   expect(await readStorage(page)).not.toContain('fleet-demo');
 
-  // Simulate a phone that's registered for the company's push notifications.
+  // Simulate a phone that's registered for push notifications.
   await page.evaluate(() => localStorage.setItem('pushStatus', 'persisted'));
   await page.clock.install();
   const pendingSocket = page.waitForEvent('websocket');
@@ -105,7 +105,7 @@ test('a failed login shows the reason next to the form', async ({ page, demo }) 
   await waitOutDoubleClick(page);
   await page.keyboard.press('Enter');
   await expect(page.getByRole('link', { name: '40 Total' })).toBeVisible();
-  // Focusing the main area would put an outline around the whole page.
+  // Focusing the main area would put an outline around the page's content.
   await expect(page.getByRole('main')).not.toBeFocused();
 });
 

@@ -136,7 +136,7 @@ test("an alert switches back if it wasn't saved", async ({ page, demo }) => {
   demo.respondWith('/alert/automate/alertconfig', { message: 'Not allowed' }, 1);
   await expectRefusal('Not allowed');
   expect(demo.requests('/api/alerts/config')).toHaveLength(0);
-  // The first request saves the setting, but the second one, which applies it to the devices, fails.
+  // The first request saves the setting, but the second one, which makes the server apply it, fails.
   demo.fail('/api/alerts/config', 500, 1);
   await expectRefusal('The alert may not have been changed');
 });
@@ -360,7 +360,7 @@ test('clearing the current start page selects the other one', async ({ page, dem
   await page.getByRole('checkbox', { name: 'Dashboard' }).click();
   await expect(page.getByRole('checkbox', { name: 'Grid view' })).toBeChecked();
   await expect(page.getByRole('checkbox', { name: 'Dashboard' })).not.toBeChecked();
-  // The company has no value for this setting, so its switch is hidden.
+  // The server sends an empty text for the map setting, which hides its switch.
   await expect(toggle(page, 'Commercial web map')).toBeHidden();
 });
 

@@ -41,7 +41,7 @@ test('a form is locked while it saves, and keeps the focus after a refusal', asy
     await amount.click({ force: true });
     await page.keyboard.type('0', typingSpeed);
     await expect(amount).toHaveValue('100');
-    // Escape doesn't close the popup while it's saving, because the result still has to be shown there.
+    // Escape is ignored while the popup is saving, so the popup is still open after the refusal.
     await page.keyboard.press('Escape');
     release();
     await closeMessage(page, 'Transport Detail already persiste');

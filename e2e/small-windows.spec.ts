@@ -90,7 +90,7 @@ const findCutTexts = (page: Page) =>
 
       const roundingError = 1;
       const isCutOnTheRight = boxes.some(box => right > box.right + roundingError);
-      // A text's bounding box is slightly taller than its line.
+      // A text's bounding box can be slightly taller than its line.
       const textOverhang = 4;
       // Only check the innermost box, because the user may be able to scroll down in the outer ones.
       const isCutBelow = bottom > nearestBox.bottom + textOverhang;

@@ -40,7 +40,8 @@ test('new devices are added to the stock, and refused ones are listed', async ({
     [358899051234567, '5754100012345', null, 'Airlink', 'Teka', 3],
     [knownImei, '5754100012346', '559', 'Airlink', 'Teka', 'TK003'],
   ]);
-  // An empty response doesn't mean that there's anything wrong with the file, so the message must not blame it.
+  // Unlike an empty list, an empty text doesn't mean that there's anything wrong with the file, so the message must not
+  // blame it.
   demo.respondWith('/global/comp/inventory', '', 1);
   await clickButton(page, 'Upload');
   await expect(alert(page)).toContainText('Please check Device inventory');

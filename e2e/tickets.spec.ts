@@ -117,7 +117,7 @@ test('a long conversation loads completely, and its pictures can be enlarged', a
   await page.getByLabel('Reply').fill('Behind the siren');
   await goBack();
   await closeMessage(page, 'What you have entered will be lost.', 'Stay');
-  // The reply is already being sent, so it can't get lost and the user can leave without a prompt.
+  // The whole reply is already being sent, so the user can leave without a prompt.
   const release = await holdRequest(page, '/reply');
   await clickButton(page, 'Send');
   await goBack();

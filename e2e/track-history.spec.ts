@@ -29,7 +29,7 @@ async function showPeriod(page: Page, from: number, to: number) {
   await page.getByRole('button', { name: 'Show', exact: true }).click();
 }
 
-/** Whether all map tiles have loaded and the red stop icons are visible. */
+/** Whether all map tiles have loaded and at least one red stop icon is visible. */
 const isMapComplete = (page: Page) =>
   page.locator('.map-area canvas').evaluate((map: HTMLCanvasElement) => {
     const { data } = map.getContext('2d')!.getImageData(0, 0, map.width, map.height);

@@ -138,7 +138,7 @@ async function openCustomerForm(page: Page, card: Locator) {
   await clickButton(card, 'Detail');
 }
 
-/** Changing the lines of an invoice requires the login for the accounting system. */
+/** Saving an invoice's lines requires the login for the accounting system. */
 async function logInAndSubmit(page: Page) {
   await field(page, 'User ID').fill('qenta-sa');
   await field(page, 'Password').fill('dealer-demo');
