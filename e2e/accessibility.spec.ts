@@ -12,7 +12,7 @@ const softExpect = expect.configure({ soft: true, timeout: 3000 });
 const axeRules = {
   // Columns that only contain buttons don't need a heading.
   'empty-table-header': { enabled: false },
-  // Cards have an accessible name that summarizes their visible text, instead of repeating it.
+  // Accessible names may differ from the visible text, e.g. "More" for the "⋯" button.
   'label-content-name-mismatch': { enabled: false },
 };
 

@@ -224,8 +224,8 @@ test('reminders are added, edited and deleted, and keep a vehicle whose device i
   await expect(toast(page)).toContainText('Updated successfully');
   await expect(row(page, 'Insurance')).toContainText('2040-01-31');
 
-  // The app hides this reminder's vehicle because its device is disabled. Saving the reminder must not remove the
-  // vehicle from it.
+  // This reminder's vehicle is missing from the fleet, because its device is disabled. Saving the reminder must not
+  // remove the vehicle from it.
   await row(page, disabledVehicle.record.plateNo).getByText('RC').click();
   await clickButton(page, 'Edit');
   await clickButton(page, 'Save');
@@ -247,8 +247,8 @@ test('the company profile is saved with a password, and a new logo appears after
   demo,
   world,
 }) => {
-  // Administrators created by dealers may not have an e-mail address or a second address line. They must still be able
-  // to save the profile.
+  // Administrators created by dealers don't always have an e-mail address or a second address line. They must still be
+  // able to save the profile.
   const owner = world.company('acme')!.users.find(({ id }) => id === 'u1')!;
   Object.assign(owner, { email: '', details: { ...owner.details, addressLine2: '' } });
   await openByUrl(page, 'manage-fleet/profile', 'Company profile');

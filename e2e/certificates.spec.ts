@@ -16,7 +16,7 @@ import {
 
 const certificate = (page: Page) => page.locator('app-certificate-search app-fitment-certificate');
 const searchField = (page: Page) => page.locator('app-search').getByLabel('IMEI');
-/** The IMEI field in the form, not the one in the search above it. */
+/** The IMEI field in the form, not the page's search field. */
 const imeiField = (page: Page) => page.getByRole('textbox', { name: 'IMEI', exact: true });
 
 async function search(page: Page, imei: string) {

@@ -45,7 +45,7 @@ test("dates follow the vehicle's last report if the computer's clock is slow", a
 
   await clickButton(page, 'Trip');
   await page.getByRole('radio', { name: 'Active' }).click();
-  // The computer's clock is a day behind, so the trip appears to have started tomorrow.
+  // The computer's clock is a day behind, so the trip appears to have started in the future.
   await clickButton(page, 'End trip');
   await confirm(page, 'want Inactive the trip');
   await expect(toast(page)).toContainText('Trip Inactived successfully');

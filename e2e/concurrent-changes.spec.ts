@@ -23,8 +23,8 @@ import {
 } from './fixtures.ts';
 
 /**
- * A second user with a separate browser session. We automatically click "Ok" in every alert that this user gets,
- * including confirmation prompts.
+ * A second user with a separate browser session. If an alert or a confirmation prompt has an "Ok" button, we click it
+ * automatically for this user.
  */
 const test = base.extend<{ colleague: Page }>({
   colleague: async ({ browser, baseURL }, use) => {

@@ -160,7 +160,8 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
 
   await row(page, record.imeiNo).getByRole('checkbox').check();
   await row(page, world.fleet('acme')[0].record.imeiNo).getByRole('checkbox').check();
-  // Rows stay ticked when the list reloads, although their data changes with every forwarded report.
+  // This request is refused, which marks the list as stale, so it's refreshed before the deletion. The rows must stay
+  // ticked, although their data changes with every forwarded report.
   await clickButton(page, 'Add');
   await confirm(page, 'Are you sure you want to save?');
   await closeMessage(page, 'Vin Already Exists');
@@ -175,7 +176,7 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
   // The IMEI field must be empty for the next search, both after a deletion and after pressing "Clear".
   for (let time = 0; time < 2; time++) {
     await chooseOptions(page, 'Outside server', 'Transport department');
-    // No vehicles are forwarded to this server yet.
+    // Some servers send `null` if no vehicles are forwarded.
     demo.respondWith('/global/getThirdpartyVinsAndUrl', null, 1);
     await clickButton(page, 'Search');
     await expect(field(page, 'IMEI')).toHaveValue('');
@@ -213,7 +214,8 @@ test('the back office corrects SIM numbers, missing reports, odometers and the d
   await closeMessage(page, 'Record Updated Successfully');
   await expect(field(page, 'Company id')).toHaveValue('');
 
-  // Some screens for installing devices have no odometer field and send the word "true" instead of a reading.
+  // When a vehicle is added in "Company vehicles", the form doesn't ask for an odometer reading and sends the word
+  // "true" instead.
   world.vehicle(record.vin)!.enteredDetails.odometer = 'true';
   await openPage(page, 'Odometer changes');
   await field(page, 'Company id').fill('globex');

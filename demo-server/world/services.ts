@@ -22,7 +22,7 @@ const listActivationAndRenewals = (world: World, imeiNo: string) =>
     .filterBy('imeiNo', imeiNo)
     .filter(({ request: { kind } }) => kind === 'activation' || kind === 'renewal');
 
-/** Returns the latest activation or renewal that has been completed, or `undefined` if the card was never activated. */
+/** Returns the latest activation or renewal that has been completed, or `undefined` if there isn't one. */
 export const findLastActivationOrRenewal = (world: World, imeiNo: string) =>
   listActivationAndRenewals(world, imeiNo).findLast(({ activationDate }) => activationDate);
 
@@ -99,8 +99,8 @@ export function findServiceRequests(world: World, kind: ServiceKind, companyId?:
 
 /**
  * Completes a requested service. Unless `endDate` is given, the new term starts when the card's current one ends, or on
- * the activation date if the card has already expired. Certificates always start on the activation date and don't
- * change the card's end date.
+ * the activation date if there is no current term. Certificates always start on the activation date and don't change
+ * the card's end date.
  */
 export function activateService(
   world: World,
@@ -163,7 +163,7 @@ export function addServiceInvoice(
   return invoice;
 }
 
-/** Replaces a faulty device. If it's installed in a vehicle, the new device takes its place there. */
+/** Marks a device as replaced by another one. If it's installed in a vehicle, the new device takes its place there. */
 export function replaceDevice(
   world: World,
   oldDevice: Device,
@@ -218,8 +218,8 @@ export function getCommentsAtStage({ comments }: Device, stage: number) {
 }
 
 /**
- * Builds the record that the eSIM lists show for a SIM card. If the card hasn't been built into a device yet, the
- * device's fields are empty.
+ * Builds the record that the eSIM lists show for a SIM card. If the card isn't in a device, the device's fields are
+ * empty.
  */
 export function toEsimDevice(world: World, sim: Sim): EsimDevice {
   const device = world.devices.findBy('iccidNo', sim.iccidNo);

@@ -1,7 +1,7 @@
 /**
  * Simulates what vehicles did before the demo data was created. Most vehicles have a home and a few regular
- * destinations, and drive between them all day. Everything is derived from the vehicle and the date, so a past day
- * always comes out the same.
+ * destinations, and drive between them all day. Each day is derived from the vehicle and the date, so it always comes
+ * out the same, unless the vehicle's timetable has changed.
  */
 import type { Status } from '@app/services/live/live-record';
 import { findRoute, getMetresPerSecond, type Leg } from '../city/find-route.ts';
@@ -220,12 +220,12 @@ function findRouteToLeg(start: Crossing, leg: Leg) {
   return hasPassedDestination ? [...route.slice(0, -1), { ...lastLeg, to: leg.to }] : [...route, leg];
 }
 
-/** Generators are tracked like vehicles, but stay where they are. */
+/** Generators are tracked like vehicles, but stay in one place in the simulated history. */
 const isGenerator = ({ record }: Vehicle) => record.icon === 'GENERATOR';
 
 /**
- * The crossings that vehicles use as their home and as destinations. Other code refers to them by their index in this
- * list.
+ * The crossings that vehicles without a timetable use as their home and as destinations. Other code refers to them by
+ * their index in this list.
  */
 const places = streets.places
   .filter(({ kind }) => kind !== 'quarter')
@@ -270,7 +270,7 @@ function chooseDestinations(vehicle: Vehicle) {
   return destinations;
 }
 
-/** How fast drivers go compared with the usual speed on a road. Some are slower, others are faster. */
+/** Speeds relative to the usual speed on a road. `planUsualDay` picks one of them at random for each journey. */
 const speedFactors = [0.88, 0.95, 1.02, 1.09, 1.16];
 
 const journeyCache: (Journey | undefined)[] = [];

@@ -29,7 +29,9 @@ export function findBoxError({ boxes }: World, boxNo: string) {
   return box.invoiceNo ? 'Serial No Already Exists' : undefined;
 }
 
-/** Returns the number of the invoice on which a device was sold, or an empty string if there is none. */
+/**
+ * Returns the number of the invoice on which a device was sold, or an empty string if the device isn't in a sold box.
+ */
 export const findSalesInvoiceNo = ({ boxes }: World, { boxNo }: Device) =>
   boxes.findBy('boxNo', boxNo)?.invoiceNo ?? '';
 
@@ -147,7 +149,7 @@ interface Sale {
   devices: Device[];
   /** How many days ago each box was delivered, starting with the oldest delivery. */
   daysSinceDeliveries: number[];
-  /** The company that packs and sells the boxes. */
+  /** The company that sells the boxes. */
   sellerId?: keyof typeof providersByCompany;
 }
 
@@ -241,8 +243,8 @@ function addTransports(world: World) {
 }
 
 /**
- * Adds the SIM card purchases. The company "brenk" bought the cards in its own devices, and the manufacturer bought all
- * the others. The cards from the last purchase haven't been built into devices yet.
+ * Adds the SIM card purchases. The company "brenk" bought the cards for the devices that it sells, and the manufacturer
+ * bought all the others. The cards from the last purchase haven't been built into devices yet.
  */
 export function addSimOrders(world: World) {
   addOrdersOfBuiltInCards(world);
