@@ -50,7 +50,7 @@ test('a bill is created from a billing plan and the SIM cards of an account', as
   await clickButton(page, 'Search');
   await expect(row(page, sims[2].simNo1)).toContainText('25');
   await expect(page.getByText('Total amount 75')).toBeVisible();
-  // The total is for the listed bills, so editing a search field doesn't change it.
+  // The total is for the listed bills, so editing the search dates doesn't change it.
   await field(page, 'To').fill('2026-05-01');
   await expect(page.getByText('Total amount 75')).toBeVisible();
 

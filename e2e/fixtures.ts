@@ -239,7 +239,10 @@ export async function holdRequest(page: Page, path: string) {
   return release;
 }
 
-/** Sets the page's clock a minute ahead, so that its lists are stale and reload before the next action. */
+/**
+ * Sets the page's clock a minute ahead. Its lists are then stale, so they reload before the next action that changes
+ * data.
+ */
 export const makeListsStale = (page: Page) =>
   page.evaluate(() => Date.now()).then(now => page.clock.setFixedTime(now + 60_000));
 
@@ -271,7 +274,7 @@ export async function readQrCode(code: Locator) {
   return decodeQR({ ...size, data: Uint8Array.from(data) });
 }
 
-/** A column's filter field. Long lists show it below the column heading. */
+/** The filter field below a column's heading. Short lists and phones don't have one. */
 export const columnFilter = (page: Page, column: string) =>
   page.getByRole('textbox', { name: `${column} Filter Input` });
 
@@ -293,7 +296,7 @@ export const createSpreadsheet = async (fileName: string, rows: SheetData, sheet
   buffer: await writeExcelFile(rows, { sheet: sheetName }).toBuffer(),
 });
 
-/** Chooses a spreadsheet in a form, and waits until the app has read it. */
+/** Chooses a spreadsheet, and waits until the app has read it. */
 export async function chooseSpreadsheet(page: Page, rows: SheetData) {
   const input = page.locator('input[type=file][accept=".xlsx"]').last();
   await input.setInputFiles(await createSpreadsheet('list.xlsx', rows));
@@ -308,7 +311,7 @@ export async function downloadSpreadsheet(page: Page, button: Locator) {
   await button.click();
   const file = await download;
   const [{ data }] = await readExcelFile(await file.path());
-  // Skip the heading above the table. Its rows have no value in the first column.
+  // Skip the heading above the table, where the first column is empty.
   const table = data
     .slice(data.findIndex(([first]) => first))
     .map(row => row.slice(0, row.findLastIndex(value => value !== null) + 1));

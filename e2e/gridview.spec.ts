@@ -295,8 +295,8 @@ test.describe('on a phone', () => {
       await expect(actions).toBeVisible();
       await page.evaluate(() => history.back());
       await expect(actions).toBeHidden();
-      // Going back returns to the page's own history entry, which must not reset the list. Wait a moment, because a
-      // reset wouldn't happen immediately.
+      // Once Back has closed the actions, the router returns to the page's own history entry, which must not reset the
+      // list. Wait a moment, because a reset wouldn't happen immediately.
       await page.waitForTimeout(500);
       await expect(cards).toHaveCount(1);
       await expect(page).toHaveURL(/gridview\/All/);

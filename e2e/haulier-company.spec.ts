@@ -22,7 +22,8 @@ test('a haulier adds a vehicle with a new device, and removes the operator from 
   world,
 }) => {
   const [vehicleWithOperator] = world.fleet('haulage').map(({ record }) => record);
-  // Hauliers have no access to the vehicle list that fleet owners use, so this page must work without it.
+  // Hauliers have their own version of the vehicle list, so this page must work without access to the one for fleet
+  // owners.
   demo.fail('/api/vts/company/assets/info', 403);
   await logIn(page, 'haulage');
   await openPage(page, 'Vehicles');

@@ -43,7 +43,7 @@ test('the live map follows the selected vehicle along the streets', async ({ pag
   await page.getByRole('gridcell', { name: vehicleWithoutStatus.plateNo }).click();
   await expect(livePanel(page)).toContainText(`${(vehicleWithoutStatus.odometer / 1000).toFixed(3)} km`);
 
-  // For some vehicles, servers send only the position.
+  // For some vehicles, servers send little more than the position.
   const { vin, plateNo, latitude, longitude } = world.fleet('acme')[3].record;
   demo.pushMessage({ liveDatas: { [vin]: { vin, plateNo, latitude, longitude } as LiveRecord } });
   await page.getByRole('gridcell', { name: plateNo }).click();

@@ -34,8 +34,7 @@ test('the keyboard can skip the menu, and all pages but the start pages have a b
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page).toHaveURL(/gridview/);
 
-  // Users with few permissions have a different start page. It has no back button either, because going back would
-  // leave the app.
+  // Users with few permissions have a different start page, which has no back button either.
   await setSessionValues(page, { mainMenu: JSON.stringify(['Reports']) });
   await page.goto('/#/dashboard');
   await expect(page.getByRole('heading', { name: 'Reports', level: 1 })).toBeVisible();

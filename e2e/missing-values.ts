@@ -35,8 +35,8 @@ function omitValuesInLists(value: unknown): unknown {
 }
 
 /**
- * Returns the first key whose value is different in every record, which we treat as the record's name. Returns
- * `undefined` if there is no such key, or if the list contains anything but records.
+ * Returns the first key that has a different, non-empty text or number in every record. We treat this value as the
+ * record's name. Returns `undefined` if there is no such key, or if the list contains anything but records.
  */
 function findNameKey(list: Row[]) {
   if (!list.every(record => typeof record === 'object' && record !== null && !Array.isArray(record))) return undefined;

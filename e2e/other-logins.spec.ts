@@ -51,7 +51,7 @@ test.describe('phone login', () => {
   test('a code opens the account that currently has the phone number', async ({ page, demo, world }) => {
     const company = world.company('9000000013')!;
     const id = 'City Refuse';
-    // Users of this edition always start on the grid view, whatever their menu contains.
+    // Fleet users of this edition always start on the grid view, whatever their menu contains.
     Object.assign(company.users[0], { id, password: id, features: ['Reports'] });
     world.companies.update(company, { id });
     demo.delay('/login/getPreferences', 1000);
