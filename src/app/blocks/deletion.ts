@@ -12,13 +12,13 @@ export interface Deletion<T extends object> extends Pick<SubmitOptions<unknown>,
   /** The exact text that the server sends after a successful deletion. If you don't know it, use `verifyInList`. */
   successResponse?: string;
   /**
-   * Messages to show instead of the server's refusal texts: a table, or a single message for all of them. With
-   * `verifyInList`, only a table works.
+   * Messages to show instead of the server's refusal texts: a map from refusal texts to messages, or a single message
+   * for all of them. With `verifyInList`, only a map works.
    */
   refusalMessages?: Record<string, string> | string;
   /**
-   * If the response doesn't tell us whether the deletion worked, we load this list and look for the record. `idField`
-   * identifies the record in the list.
+   * If a usable response is neither `successResponse` nor a known refusal, we load this list and look for the record.
+   * `idField` identifies the record in the list.
    */
   verifyInList?: { listRequest: (record: T) => Request; idField: keyof T & string };
   afterDeletion?: (record: T) => unknown;

@@ -37,7 +37,7 @@ import type { FilterPlacement, GridEngine, GridViewState } from './grid-engine';
 /** An action that the user has chosen, and the rows to run it on. */
 export interface ChosenAction<T> {
   rows: readonly T[];
-  /** Tells `runAction` whether to refresh the rows first, and whether to cancel if another user has changed them. */
+  /** Tells `runAction` whether to refresh the rows first, and whether to cancel if they have changed. */
   change: Change;
   /** Checks whether the action may run, for example by asking the user to confirm. */
   confirm?: (latestRows: readonly T[]) => Promise<boolean>;
@@ -47,8 +47,8 @@ export interface ChosenAction<T> {
 /**
  * A data grid with filtering, sorting and pagination.
  *
- * The current row is the one that the user last clicked or ticked, or whose button they pressed. `ticked` lists all
- * ticked rows in the order they were ticked.
+ * The current row is the one that the user last clicked or ticked, or whose button they pressed, unless the page has
+ * selected another one. `ticked` lists all ticked rows in the order they were ticked.
  *
  * When `rows` changes, the current row stays selected if it's still in the list, or if `key` identifies it among the
  * new rows. If any ticked row is missing from the new rows, all rows are unticked.
@@ -114,7 +114,10 @@ export class DataGridComponent<T extends object> {
   readonly rowOrder = input<unknown>();
   /** Scroll position and sorting. The grid updates this object, so a page that keeps it can restore both later. */
   readonly viewState = input<GridViewState>({});
-  /** Rows that match the page's search; `undefined` shows all rows. Hidden rows stay ticked. */
+  /**
+   * Limits the grid to these rows, for example the results of a search; `undefined` shows all rows. Hidden rows stay
+   * ticked.
+   */
   readonly searchResults = input<readonly T[]>();
   /** Runs the action of a row button. The default doesn't refresh the rows first. */
   readonly runAction = input(async ({ rows, confirm, run }: ChosenAction<T>) => {
@@ -183,7 +186,7 @@ export class DataGridComponent<T extends object> {
     if (!areAllTickedListed) this.ticked.set([]);
   }
 
-  /** Creates the grid. The first grid also lazy-loads the grid library. */
+  /** Creates the grid. The first grid also lazy-loads the grid library, unless it has already been prefetched. */
   private async initializeGrid() {
     let isDestroyed = false;
     inject(DestroyRef).onDestroy(() => {
@@ -259,8 +262,9 @@ export class DataGridComponent<T extends object> {
 }
 
 /**
- * Resolves once the element has a size. The grid measures its columns as soon as it's created, but a list that's
- * loading for the first time isn't in the DOM yet.
+ * Resolves once the browser has reported the element's size. The grid measures its columns as soon as it's created, so
+ * the element should be laid out by then. The size can still be 0, because a list that's loading for the first time
+ * isn't in the DOM yet.
  */
 const waitUntilRendered = (element: HTMLElement) =>
   new Promise<void>(resolve => {

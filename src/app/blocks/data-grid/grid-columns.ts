@@ -63,7 +63,6 @@ export function buildColumnDefinitions<T>({
     const isPinned = isRowHeader && phoneLayout.matches && columns.length > 2;
     // `null` unpins a column that was pinned before the phone was rotated.
     if (!isPinned) return { ...definition, pinned: null, minWidth, flex };
-    // Also used as the minimum width, so that a pinned column doesn't shrink to make room for the others.
     const width = Math.min(Math.max(minWidth, textWidth ?? 0), longTextWidth);
     return { ...definition, pinned: 'left', width, minWidth: width };
   };
@@ -181,7 +180,6 @@ const numberComparisons: Record<string, (text: string, filterText: string) => bo
  */
 const filterDelay = 100;
 
-// Columns share these objects, because the grid clears a column's filter when it gets a new params object.
 const textFilterParams: ITextFilterParams = { debounceMs: filterDelay };
 const numberFilterParams: ITextFilterParams = {
   debounceMs: filterDelay,
@@ -226,7 +224,7 @@ function measureButtonColumn<T>({ button, title = '' }: ButtonColumn<T>) {
   return Math.max(buttonWidth, measureWidestText([title], headingFont)) + columnPadding;
 }
 
-/** Horizontal padding of cells and headings, in pixels. */
+/** Room for the padding on both sides of cells and headings, in pixels. */
 const cellPadding = 26;
 
 /** Used for totals and for the column that identifies the rows. */

@@ -71,7 +71,7 @@ function buildRowSelection<T>(
   };
 }
 
-/** Wraps the grid library. The library is large, so this file is only loaded once a grid is needed. */
+/** Wraps the grid library. The library is large, so load this file lazily. */
 export class GridEngine<T extends object> {
   /** The grid's scroll container. */
   readonly viewport: HTMLElement;
@@ -113,8 +113,8 @@ export class GridEngine<T extends object> {
       rowData: [...rows],
       getRowId: liveKey && (({ data }) => String(data[liveKey])),
       deltaSort: !!liveKey,
-      // Cache the cell text, because sorting needs two texts for each comparison. Live lists can't use the cache: text
-      // such as "5 min ago" changes even if the row doesn't.
+      // Cache the cell text, because sorting needs two texts for each comparison. Live lists have no cache, because
+      // some of their text changes at midnight even if the row doesn't.
       valueCache: !liveKey,
       defaultColDef: this.defaultColumn,
       rowSelection: buildRowSelection(ticks, findTickError),
@@ -183,8 +183,8 @@ export class GridEngine<T extends object> {
   }
 
   /**
-   * Updates the columns and rows, but keeps the scroll position. `currentRow` is the row to highlight, and must be one
-   * of the new rows.
+   * Updates the columns and rows. The list only scrolls back to the top if both are new. `currentRow` is highlighted if
+   * it's one of the new rows.
    */
   showRows(columns: readonly Column<T>[], emptyCells: EmptyCells, rows: readonly T[], currentRow?: T) {
     const hasNewRows = rows !== this.rows;

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A section of a long form. Shows a heading and arranges the fields in columns. */
+/** A section of a form. Shows a heading and arranges the fields in columns. */
 @Component({
   selector: 'app-field-group',
   template: `
