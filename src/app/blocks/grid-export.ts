@@ -18,8 +18,8 @@ import { ListPaperComponent } from './printing/list-paper.component';
 import { Printing } from './printing/printing';
 
 /**
- * A file or printout that users can create from a list. Files contain all loaded records in their original order,
- * whereas printouts match the grid's current filters and sort order.
+ * A file or printout that users can create from a list. On list pages, files contain all loaded records in their
+ * original order, whereas printouts match the grid's current filters and sort order.
  */
 export interface ListExport<T = unknown> {
   kind: 'sheet' | 'pdf' | 'paper';

@@ -86,7 +86,7 @@ export class FieldComponent {
     if (!state) return true;
     return !state.required() && !state.readonly() && !state.disabled();
   });
-  /** Error from the browser's built-in validation, which runs when the user submits a form without validation rules. */
+  /** Error from the browser's built-in validation, which runs when the user submits a form without `formRoot`. */
   private readonly browserError = signal('');
   private readonly errorMessage = computed(() => {
     if (this.browserError()) return this.browserError();

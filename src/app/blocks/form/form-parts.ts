@@ -32,11 +32,10 @@ export class FocusFirstError {
 }
 
 /**
- * Blocks a form while its record is loading. Also blocks it during submission, because any edits made then would be
- * lost.
+ * Blocks a form until its data has loaded. Also blocks it during submission, because any edits made then could be lost.
  *
- * A blocked form loses the focus. After a submission, we put it back, except on phones: on the last used field, or, if
- * the form was cleared for the next record, on the first one.
+ * A blocked form loses the focus. After a submission, we put it back on the last used field. If the form was cleared
+ * for the next record, we focus the first field instead, but only for keyboard users. On phones, we do neither.
  */
 @Directive({
   selector: 'form[formRoot]',
@@ -63,7 +62,9 @@ export class FormBlocker {
     source: () => this.root.fieldTree(),
     computation: () => undefined,
   });
-  /** Whether the current field was focused by the app rather than the user, for example when a popup opened. */
+  /**
+   * Whether the current field was apparently focused by the app rather than the user, for example when a popup opened.
+   */
   private isFocusedByApp = false;
 
   constructor() {
@@ -77,7 +78,8 @@ export class FormBlocker {
       }
       const hasJustBeenSubmitted = !!submittedEntries;
       if (!hasJustBeenSubmitted) return;
-      // After a successful submission, a form on a page is cleared, whereas a popup closes.
+      // After a successful submission, a form on a page is often cleared for the next record, whereas a popup usually
+      // closes.
       const isCleared = !this.popup && entries !== submittedEntries;
       submittedEntries = undefined;
       void (isCleared ? this.focusFormForNextRecord() : this.focusLastField());
@@ -95,7 +97,7 @@ export class FormBlocker {
 
   /**
    * If the app focused an empty field and the user simply leaves it, don't show an error, unless the form contains a
-   * half-typed date.
+   * half-typed date or time.
    */
   protected handleBlur() {
     const isIncomplete = this.state()
@@ -111,7 +113,8 @@ export class FormBlocker {
   }
 
   /**
-   * Moves the focus back to the last used field, so that the user can correct their entries after a failed submission.
+   * Moves the focus back to the last used field, for example so that the user can correct their entries after a failed
+   * submission.
    */
   private async focusLastField() {
     // On phones, the keyboard would open and cover the page.
@@ -178,7 +181,9 @@ export class UnsavedFormGuard {
   }
 }
 
-/** Disables a submit button while its form is being submitted. */
+/**
+ * Disables a submit button while its form is being submitted, unless the button has a `disabled` binding of its own.
+ */
 @Directive({
   selector: 'ion-button[type=submit]:not([disabled])',
   host: { '[attr.disabled]': 'isSubmitting() || null' },
@@ -191,7 +196,7 @@ export class SubmitButton {
   }
 }
 
-/** Add these to the `imports` of any component that contains a form. */
+/** Add these to the `imports` of any component that contains a form with `formRoot`. */
 export const formParts = [
   FieldComponent,
   FieldGroupComponent,

@@ -28,14 +28,15 @@ interface CrudOptions<T extends object> extends Table<T> {
   };
   /**
    * Shows the records as cards on phones, where tapping a card opens its record for editing. Cards have no "Delete"
-   * button, so the form needs `removal` as well.
+   * button. To let users delete records there, also set the `removal` option of the form's `recordForm`.
    */
   card?: Omit<CardOptions<T>, 'onClick'>;
 }
 
 /**
- * Creates a list whose records can be added, edited and deleted. The list reloads whenever the popup for adding or
- * editing closes, even if the user cancelled. Any `actions` you pass come after "Add", "Edit" and "Delete".
+ * Creates a list whose records can be added, edited and, with `removal`, deleted. The list reloads whenever the popup
+ * for adding or editing closes, even if the user cancelled. Any `actions` you pass come after "Add", "Edit" and
+ * "Delete".
  */
 export function crudTable<T extends object>({
   form,

@@ -8,7 +8,7 @@ export interface RowNaming<T> {
 }
 
 /**
- * Looks up the user's chosen rows in the reloaded list. Leaves out rows that other users have removed. Also leaves out
+ * Looks up the user's chosen rows in the reloaded list. Leaves out rows that are no longer in the list. Also leaves out
  * changed rows if `cancelIfRowsChanged` is set or it's unclear which one the user chose. `problem` tells the user what
  * happened to the missing rows. It's empty if we found them all.
  */

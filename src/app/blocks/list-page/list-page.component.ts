@@ -45,7 +45,10 @@ import { buildToolbar, Tool } from './tools';
 
 const constantSignal = (value: boolean) => signal(value).asReadonly();
 
-/** Labels that complete the sentence "Please select a row to …". Others, such as "History", don't. */
+/**
+ * Labels that complete the message "Please select a row to …". For other actions, such as "History", it just says
+ * "Please select a row".
+ */
 const verbLabels = ['Edit', 'Delete', 'Remove', 'Replace'];
 
 /** Placeholder resource for when nothing has been requested. */
@@ -234,7 +237,9 @@ export class ListPage<T extends object> {
   readonly table = input.required<Table<T>>();
   readonly popup = input(false, { transform: booleanAttribute });
   readonly part = input(false, { transform: booleanAttribute });
-  /** URL that the back arrow opens. Defaults to the previous page. */
+  /**
+   * URL that the back arrow opens. By default, it returns to the previous page, or to the start page if there is none.
+   */
   readonly back = input<string>();
 
   readonly current = model<T>();
@@ -341,8 +346,8 @@ export class ListPage<T extends object> {
   });
 
   /**
-   * The toolbar button or cell that the user focused last. It may have lost the focus since, because it was disabled or
-   * removed.
+   * The last focused element, if it's a toolbar button or a cell. It may have lost the focus since, because it was
+   * disabled or removed.
    */
   private lastFocused?: HTMLElement;
   protected lastInput?: 'key' | 'pointer';
@@ -350,7 +355,8 @@ export class ListPage<T extends object> {
   protected readonly isMenuDisabled = computed(() => this.toolbar().menu.some(({ isDisabled }) => isDisabled));
 
   constructor() {
-    // Untick all rows when the list reloads after a change, so that the user can't accidentally repeat the change.
+    // Untick all rows when the list reloads, for example after a change. Otherwise, the user could accidentally repeat
+    // the change.
     effect(() => {
       const isReloading = this.resource().loading() && !this.rowActions.isRefreshing();
       if (!isReloading) return;
@@ -372,7 +378,8 @@ export class ListPage<T extends object> {
       { isShown: () => this.resource().loaded() },
     );
     afterRenderEffect(() => {
-      // Read the current row, so that this also runs when it changes. Many buttons are disabled without one.
+      // Read the current row, so that this also runs when it changes. In lists with `actionGroups`, some buttons are
+      // disabled without one.
       this.current();
       // Wait a frame, because `ion-button` enables the actual button inside it a moment later.
       if (!this.isStale() && this.lastFocused) requestAnimationFrame(() => void this.restoreFocus());

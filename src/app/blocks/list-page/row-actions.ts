@@ -59,8 +59,8 @@ export function createRowActions<T extends object>({
   };
 
   /**
-   * Refreshes the list and returns the latest version of the chosen rows. If the action can't continue, tells the user
-   * why and returns `undefined`.
+   * Refreshes the list and returns the latest versions of the chosen rows. If `findLatestRows` reports a problem, shows
+   * it to the user and returns `undefined`. Also returns `undefined` if the refresh fails.
    */
   const refreshRows = async (chosenRows: readonly T[], change: Change, { isListHidden = false } = {}) => {
     const isFresh = await refreshList({ isListHidden });
