@@ -44,7 +44,7 @@ export class Overlays {
   private readonly openOverlays: OpenOverlay[] = [];
   /** Number of the current history entry, as counted by the router. */
   private historyPosition = 0;
-  /** When the browser's back button was last pressed. */
+  /** When the browser's back or forward button was last pressed. */
   private lastBackPress = -Infinity;
   /**
    * Returns whether a navigation was blocked because it would discard unsaved entries. `UnsavedPageChanges` replaces
@@ -118,8 +118,8 @@ export class Overlays {
   }
 
   /**
-   * Waits until any message, popup or loader on top of the element has closed. Then returns whether the focus was lost
-   * because the focused control has been removed or disabled.
+   * Waits until any message, popup or loader on top of the element has closed. Then returns whether the focus was lost,
+   * for example because the focused control has been removed or disabled.
    */
   async hasLostFocus(element: Element): Promise<boolean> {
     await this.dialogs.alertClosed;
@@ -135,8 +135,9 @@ export class Overlays {
   }
 
   /**
-   * The back button closes whatever is on top of the page, as it does on phones. Any other navigation closes the page's
-   * overlays, unless the navigation is blocked or `closesOnNavigation` keeps them open.
+   * The browser's back button closes whatever is on top of the page, as it does on phones, and so does the forward
+   * button. Any other navigation closes the page's overlays, unless the navigation is blocked or `closesOnNavigation`
+   * keeps them open.
    */
   private handleNavigation(navigation: NavigationStart) {
     const isBackButton = navigation.navigationTrigger === 'popstate' && !!navigation.restoredState;

@@ -25,7 +25,7 @@ export interface SearchField<K extends string = string> {
    * Turns the field into a choice field. The choices are reloaded whenever an entry that this function reads changes.
    */
   choices?: (entries: Entries<K>) => Observable<readonly string[] | null>;
-  /** Name of the field that this one's choices depend on. Whenever that field changes, this one is cleared. */
+  /** Name of a field that the user has to fill in before this one. Whenever that field changes, this one is cleared. */
   dependsOn?: K;
 }
 
@@ -48,7 +48,8 @@ export interface SearchOptions<T, K extends string> {
    */
   keepRowsUntil?: 'searchStarts' | 'resultsFound';
   /**
-   * Searches as soon as an entry changes, provided that all required fields are filled in. Hides the "Search" button.
+   * Searches as soon as an entry changes, provided that all required fields are filled in. Hides the "Search" button,
+   * and implies `keepRowsUntil: 'searchStarts'`.
    */
   searchOnChange?: boolean;
   /**
@@ -56,7 +57,10 @@ export interface SearchOptions<T, K extends string> {
    * restores it. History entries from before a reload or a new login open the page without a search.
    */
   keepInUrl?: true;
-  /** Extracts the rows if the response isn't a plain list. Returns `undefined` for a response without rows. */
+  /**
+   * Extracts the rows from a response. By default, the response itself has to be a list of records. Returns an empty
+   * list if nothing was found, or `undefined` for a refusal or an unexpected response.
+   */
   parseRows?: (response: unknown, sentEntries: Partial<Entries<K>>) => readonly T[] | undefined;
   /**
    * Whether a response that contains a message still counts as a success. By default, a message means that the server
@@ -91,7 +95,9 @@ export interface SearchResource<T, K extends string = string> extends ServerReso
   readonly fields: readonly FieldState[];
   readonly searchOnChange: boolean;
   readonly entries: Entries<K>;
-  /** The entries that produced the current search results. `undefined` for the full list. */
+  /**
+   * The entries that produced the current search results. `undefined` for the full list, and while nothing is loaded.
+   */
   readonly sentEntries: Signal<Entries<K> | undefined>;
   /** Whether the current rows are search results, as opposed to the full list. */
   readonly isSearchResult: Signal<boolean>;
@@ -119,11 +125,11 @@ interface Query<K extends string> {
 /**
  * Creates a list that the user can search. Use `app-search` to render the search fields.
  *
- * By default, a search counts as refused if the server responds with plain text, or with a `message` in a record or in
- * the first row. We then show that message to the user.
+ * By default, a search counts as refused if the server responds with plain text other than "No Data", or with a
+ * `message` in a record or in the first row. We then show that message to the user.
  *
  * `reload` repeats the latest request. If that only led to a message, `reload` refreshes the rows that are still shown
- * instead. If there are none, it loads the full list.
+ * instead. If there are none, it loads the full list, provided that there is a `fullListRequest`.
  */
 export function searchResource<T extends object, K extends string = never>(
   options: SearchOptions<T, K>,

@@ -23,11 +23,14 @@ export interface Table<T extends object> {
   totals?: () => T | undefined;
   /** Identifies a row, so that the current one stays selected after a reload. */
   key?: RowKey<T>;
-  /** Deselects the current row when the list is reloaded, even if its `key` would let us find it again. */
+  /**
+   * Deselects the current row when the list reloads, for example after an edit, even if its `key` would let us find it
+   * again. A refresh before an action keeps the row selected.
+   */
   deselectOnReload?: boolean;
   /**
-   * How many rows the user can tick. 'many' and 'all' add a checkbox to the header that ticks all rows on the current
-   * page, but 'many' leaves it out if there is a `findTickError`.
+   * How many rows the user can tick. 'many' and 'all' add a checkbox to the header that ticks all selectable rows on
+   * the current page, but 'many' leaves it out if there is a `findTickError`.
    */
   ticks?: 'one' | 'many' | 'all';
   pageSizes?: number[];
@@ -40,9 +43,7 @@ export interface Table<T extends object> {
   emptyCells?: ValueOrFunction<EmptyCells>;
   columns: ValueOrFunction<readonly Column<T>[]>;
   actions?: readonly Action<T>[];
-  /**
-   * Headings that group the actions by the rows they work on, for pages with many actions. Phones show a menu instead.
-   */
+  /** Headings that group the actions by the rows they work on, for pages with many actions. Not used on phones. */
   actionGroups?: ActionGroups;
   exports?: ValueOrFunction<readonly ListExport<T>[]>;
   /** Shows the records as cards on phones. */

@@ -59,9 +59,9 @@ interface Toolbar<T> {
   groups: ToolGroup<T>[];
   /** The number of ticked rows, e.g. "3 ticked", or "Tick some rows" if there are none. */
   tickedText: string;
-  /** Tools that go into a menu on phones, where the toolbar only has room for the primary action. */
+  /** Tools that go into a menu on phones, where the toolbar doesn't have much room. */
   menu: Tool<T>[];
-  /** Tools for ticked rows. Only used on phones, which hide them until a row is ticked. */
+  /** Tools that stay hidden until a row is ticked. Only used on phones. */
   toolsNeedingTicks: Tool<T>[];
 }
 
@@ -108,8 +108,9 @@ function toExportTool<T>(
 ): Tool<T> {
   return {
     ...getExportLabel(listExport, options),
-    // Disable exports of a list that hasn't loaded, because they would make it look empty. While it's still loading,
-    // exports with `fileColumns` stay enabled, although the file may then contain nothing but headings.
+    // Disable exports if the list is still loading or has failed to load, because they would make it look empty.
+    // Exports with `fileColumns` stay enabled while it's loading, although the file may then contain nothing but
+    // headings.
     isDisabled: !loaded && (failed || (loading && !listExport.fileColumns)),
     action: listExport,
   };
@@ -173,8 +174,8 @@ function groupTools<T>(
 type ToolArrangement<T> = Pick<Toolbar<T>, 'tools' | 'groups' | 'menu' | 'toolsNeedingTicks'>;
 
 /**
- * Puts the tools in the toolbar. On phones, secondary tools may go into a menu instead. Tools for ticked rows are kept
- * separate.
+ * Puts the tools in the toolbar. On phones, secondary tools may go into a menu instead. Tools that are disabled until a
+ * row is ticked are kept separate.
  */
 function arrangeTools<T>(actions: ButtonAction<T>[], exportTools: Tool<T>[], state: ListState): ToolArrangement<T> {
   const { isPhone, hasCards, tickedCount } = state;

@@ -24,10 +24,10 @@ import { ChunkLoader } from '../chunk-loader';
 
 /**
  * Shows the commercial map or the tile map, depending on the user's settings. With `tilesOnly`, it's always the tile
- * map. The map fills its element, which needs a height. Once the map has loaded, `ready` emits the object that the page
- * uses to draw on it.
+ * map. By default, the map is as tall as its parent, but at least 160 pixels. Once the map has loaded, `ready` emits
+ * the object that the page uses to draw on it.
  *
- * The tile map has two more features:
+ * Two of the inputs only work with the tile map:
  *
  * - With `pickable`, the user can click the map to pick a position, or press Enter to pick its centre.
  * - With `popup`, a click on the map opens the projected content in a popup there.
@@ -82,14 +82,17 @@ export class MapComponent {
 
   readonly start = input<Position>({ lat: 17.786351, lng: 78.09082 });
   readonly tilesOnly = input(false, { transform: booleanAttribute });
-  /** Combines markers that are close together. */
+  /** Required for `addClusteringMarkers`, which combines markers that are close together. */
   readonly cluster = input(false, { transform: booleanAttribute });
   readonly popup = input(false, { transform: booleanAttribute });
   readonly pickable = input(false, { transform: booleanAttribute });
 
   readonly ready = output<BoundMap>();
   readonly pick = output<Position>();
-  /** Emits when the user clicks a marker, but only if `cluster` is set. */
+  /**
+   * Emits when the user clicks a marker, but only if `cluster` is set. On the tile map, a click anywhere counts as a
+   * click on the nearest marker or group.
+   */
   readonly markerClick = output<ClusterMarker>();
 
   protected readonly state = signal<'loading' | 'failed' | 'tiles' | 'commercial'>('loading');

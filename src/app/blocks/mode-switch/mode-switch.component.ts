@@ -34,7 +34,7 @@ import { CountComponent } from '../count/count.component';
 export class ModeSwitchComponent<Mode extends string> {
   readonly label = input.required<string>();
   readonly modes = input.required<readonly Mode[]>();
-  /** The current mode. A click only emits `modeChange`. It's up to the page to update this input. */
+  /** The current mode. Choosing another one only emits `modeChange`. It's up to the page to update this input. */
   readonly mode = input.required<Mode>();
   readonly modeChange = output<Mode>();
   /** Counts to show next to the modes. */

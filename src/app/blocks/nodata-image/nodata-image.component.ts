@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 
 /**
- * Placeholder for an area without data: a picture and a projected text, which says that there's nothing to show or what
- * to do next. If the area isn't tall enough for both, only the text is shown.
+ * Placeholder for an area without data: a picture and usually a projected text, which says that there's nothing to show
+ * or what to do next. If the area isn't tall enough for both, only the text is shown.
  */
 @Component({
   selector: 'app-nodata-image',

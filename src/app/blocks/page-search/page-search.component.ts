@@ -1,7 +1,9 @@
 import { Component, ElementRef, input, model, signal, viewChild } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
-/** Search box for a page's top bar. On phones, it's hidden behind a button, and closing it clears the search. */
+/**
+ * Search box, usually in a page's top bar. On phones, it's hidden behind a button, and closing it clears the search.
+ */
 @Component({
   selector: 'app-page-search',
   imports: [IonIcon],
