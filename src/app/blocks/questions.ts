@@ -41,8 +41,9 @@ export class Questions {
   private readonly overlays = inject(Overlays);
 
   /**
-   * Shows a prompt and returns the values that the user entered, keyed by input name. Without inputs, the object is
-   * empty. Returns `undefined` if the user cancels or enters a wrong password.
+   * Shows a prompt and returns the values that the user entered, keyed by input name. For checkboxes, returns an array
+   * of the ticked values instead. Without inputs, the object is empty. Returns `undefined` if the user cancels or
+   * enters a wrong password.
    */
   async ask({
     header,

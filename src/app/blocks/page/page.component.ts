@@ -17,12 +17,13 @@ import { SideMenu } from '@app/services/side-menu';
 import { ScrollArrowsComponent } from '../scroll-arrows/scroll-arrows.component';
 import { setPageTitle } from './page-title';
 
-/** Start pages, which need no back arrow. */
+/** Start pages and the pages under `/tabs`, which need no back arrow. */
 const startPages = /^\/(tabs|tabs-login\/(members|new-dashboard)|student-(dashboard|details)|fms-dashboard)(\/|$)/;
 
 /**
  * Page layout with a title bar above the content. Projected elements marked `bar`, such as buttons, go into the title
- * bar. With `fills`, the content gets exactly the remaining height and has to handle its own scrolling.
+ * bar. With `fills`, the content gets the whole area below the title bar, without any padding, e.g. for a map or a
+ * list.
  */
 @Component({
   selector: 'app-page',
@@ -64,7 +65,7 @@ export class PageComponent {
   readonly titleSuffix = input('');
   /**
    * URL that the back arrow opens. By default, the arrow returns to the previous page, or to the user's start page if
-   * there is none.
+   * this is the first page since the app loaded.
    */
   readonly back = input<string>();
   readonly fills = input(false, { transform: booleanAttribute });
@@ -83,9 +84,9 @@ export class PageComponent {
   protected readonly hasMenu = computed(() => !!this.session.visitor() && !!this.session.getData('mainMenu'));
 
   private readonly isStartPage = startPages.test(this.router.url) || this.router.url === inject(Home).route();
-  /** Whether this is the first page of the visit, so there's no previous page to go back to. */
+  /** Whether this is the first page since the app loaded. If so, there may be no previous page to go back to. */
   private readonly isFirstPage = !findPreviousNavigation(this.router);
-  /** Visitors with a trip link get no back arrow, because they can't open any other page. */
+  /** Guests with a trip link get no back arrow, because the link only gives them access to this page. */
   protected readonly hasBack = computed(
     () => !!this.back() || (!this.isStartPage && this.session.visitor() !== 'tripLink'),
   );

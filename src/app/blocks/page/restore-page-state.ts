@@ -13,7 +13,8 @@ class SavedPageStates {
 
 /**
  * Returns the page's last state if the user has come back to it through the browser history, and `initialState`
- * otherwise. Pages keep their state up to date by changing the returned object. Reloading the app discards all states.
+ * otherwise. Pages keep their state up to date by changing the returned object. All states are discarded when the
+ * session ends or the app reloads.
  */
 export function restorePageState<State extends object>(initialState: State): State {
   const { states } = inject(SavedPageStates);

@@ -16,8 +16,9 @@ import { Popup } from './popup';
 
 /**
  * Popup layout with a heading, a close button, the content and a footer. Elements marked `bar` go next to the heading.
- * Buttons marked `foot` go into the footer, and `foot="start"` puts them on the left. Popups with a form also get a
- * "Cancel" button. With `fills`, the content extends to the popup's edges and has to handle its own scrolling.
+ * Buttons marked `foot` go into the footer, and `foot="start"` puts them on the left. If the projected content contains
+ * a `[formRoot]`, there's also a "Cancel" button. With `fills`, the content extends to the popup's edges, e.g. for a
+ * map or a list.
  */
 @Component({
   selector: 'app-popup',

@@ -1,8 +1,8 @@
 import { UnsavedChanges } from '../unsaved-changes';
 
 /**
- * The popup that a component is shown in. To return a result to the caller of `Popups.open`, the component declares the
- * result's type: `readonly popup = inject<Popup<'saved'>>(Popup)`.
+ * The popup that a component is shown in. The result that `Popups.open` returns is a `string`, unless the component
+ * declares another type: `readonly popup = inject<Popup<'saved'>>(Popup)`.
  */
 export class Popup<Result = void> extends UnsavedChanges {
   /**

@@ -40,8 +40,8 @@ export class Popups {
       });
       return modal;
     };
-    // On the first page after a login, the browser's back button leaves the app instead of closing the popup, so warn
-    // about unsaved entries.
+    // Warn about unsaved entries when the user closes or reloads the app. If there's no earlier page in the app, even
+    // the browser's back button leaves it instead of closing the popup.
     const stopWarning = warnBeforeUnload(() => popup.isSending() || popup.hasUnsavedChanges());
     const closesOnNavigation = () => true;
     await this.overlays.show(component, createModal, closesOnNavigation).finally(stopWarning);

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { OrDashPipe } from '@app/services/missing-values';
 
-/** Lists all fields of a record with their names, for records whose fields we don't know in advance. */
+/** Lists all fields of a record with their names. Works for any record, even if we don't know its fields in advance. */
 @Component({
   selector: 'app-record-details',
   imports: [OrDashPipe],

@@ -71,8 +71,8 @@ export function createEntriesForm<R extends object, E extends object>(
   };
 
   /**
-   * Runs the checks that the fields' own rules don't cover, and returns whether they passed. If they didn't, the user
-   * is told why, unless they have already left the form.
+   * Runs the checks that the fields' own rules don't cover, and tells the user if one of them fails. Returns whether
+   * all of them passed. If the user has left the form in the meantime, returns `false` without a message.
    */
   const checkEntries = async () => {
     const collectionResults = await Promise.all([...collections].map(({ waitForChecks }) => waitForChecks?.()));
@@ -89,8 +89,8 @@ export function createEntriesForm<R extends object, E extends object>(
   };
 
   /**
-   * Removes thousands separators, which servers don't accept. A field only does this itself when it loses focus, which
-   * may not have happened yet.
+   * Removes thousands separators, which servers don't accept. Some fields do this themselves, but only when they lose
+   * focus, which may not have happened yet.
    */
   const normalizeNumbers = () => {
     for (const name of numberFields) {

@@ -32,7 +32,7 @@ interface RequestOptions<R, E, A>
   afterRefusal?: () => unknown;
 }
 
-/** For forms that need several requests. */
+/** For forms with their own function for saving, e.g. because they need several requests. */
 interface SaveOptions<R, E, A> extends DedupeOptions<E> {
   /** Saves the entries. A falsy result counts as a failure, so the form keeps its entries. */
   save: (entries: E, edited?: R, document?: File) => Promise<A | false | undefined | void>;

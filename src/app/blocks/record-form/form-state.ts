@@ -29,11 +29,11 @@ export interface FormStateOptions<R, E> {
    */
   editedRecord?: (() => R | undefined) | ServerResource<R | undefined>;
   /**
-   * An existing record to prefill a new one from, such as the device being renewed. Use this instead of `editedRecord`
+   * An existing record to prefill the form from, such as the device being renewed. Use this instead of `editedRecord`
    * if saving twice would do harm, e.g. create two records.
    */
   prefillFrom?: () => R | undefined;
-  /** Other data that we need for saving. The fields are disabled while it loads, and stay disabled if that fails. */
+  /** Other data that the form needs. The fields are disabled while it loads, and stay disabled if that fails. */
   waitFor?: ResourceState;
 }
 

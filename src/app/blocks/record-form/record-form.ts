@@ -50,8 +50,8 @@ export interface RecordForm<R = unknown, E = unknown> {
   readonly collections: Collections;
   readonly canSave: Signal<boolean>;
   /**
-   * Deletes the edited record after asking for confirmation. `undefined` if there's no such record or the user can't
-   * delete it.
+   * Deletes the edited record after asking for confirmation. `undefined` if no record is being edited or it can't be
+   * deleted from this form.
    */
   readonly remove: Signal<(() => Promise<void>) | undefined>;
   /**

@@ -13,7 +13,7 @@ export interface Removal<R extends object> {
 
 /**
  * Returns a signal with a function that deletes the edited record after asking for confirmation. The signal is
- * `undefined` if no record is being edited or the user can't delete it.
+ * `undefined` if no record is being edited or it can't be deleted from this form.
  */
 export function createDeleteHandler<R extends object>(
   removal: Removal<R> | undefined,
