@@ -12,7 +12,7 @@ import { Question, Questions } from './questions';
 
 type MessageKind = 'alert' | 'toast';
 
-/** Pass this as a message to show nothing. */
+/** Pass this as a message to show nothing. `anySuccess` still shows the server's text if that contains a number. */
 export const noMessage = '';
 
 interface SuccessCheck<T> {
@@ -24,9 +24,9 @@ interface SuccessCheck<T> {
   /** Whether `isSuccess` gets to judge a `null` response. By default, `null` leaves the outcome unclear. */
   allowsNullResponse?: boolean;
   /**
-   * Describes the expected responses in the warning that we log if a response leaves the outcome unclear. Without it,
-   * we log nothing. Leave it out if `isSuccess` sends a second request, or the warning would blame the response to the
-   * first one.
+   * Describes the expected responses in the warning that we log if a usable, non-empty response leaves the outcome
+   * unclear. Without it, we don't log this warning. Leave it out if `isSuccess` sends a second request, or the warning
+   * would blame the response to the first one.
    */
   expectedResponse?: string;
 }
@@ -49,8 +49,8 @@ export interface SubmitOptions<T> {
    */
   noResponseHint?: string;
   /**
-   * For requests that only read data or can safely be repeated. If there is no clear response, a toast asks the user to
-   * try again, and the lists on the page aren't reloaded.
+   * For requests that only read data or can safely be repeated. If there is no clear response, a toast shows
+   * `noResponseMessage` or asks the user to try again, and the lists on the page aren't reloaded.
    */
   isIdempotent?: boolean;
   /**
@@ -67,9 +67,8 @@ export interface SubmitOptions<T> {
   /** Identifies repeated requests if their bodies differ, e.g. because each one contains the current time. */
   dedupeKey?: string;
   /**
-   * Identifies what the user is paying for, such as an invoice, to prevent duplicate payments. If we don't know whether
-   * a payment went through, the user has to confirm before making another one with the same key, even if the amount or
-   * date differs.
+   * Identifies a payment, e.g. by its invoice or reference number, to prevent duplicates. If we don't know whether a
+   * payment went through, the user has to confirm the next one with the same key, even if the amount or date differs.
    */
   duplicatePaymentKey?: string;
   /** Shown as a toast if there is no clear response. Only use this for requests that can safely be repeated. */
@@ -179,7 +178,10 @@ interface OpenList {
  */
 export interface Outcome<T> {
   accepted: boolean;
-  /** The server's text, or `undefined` if there was no clear response. */
+  /**
+   * The server's text. `undefined` if there was no clear response or the request was never sent, and for forms that
+   * have their own `save` function.
+   */
   text?: string;
   value?: T;
   /**
@@ -254,14 +256,14 @@ export class ServerActions {
     return (await this.send(request, options)).accepted;
   }
 
-  /** Whether an identical request is still in flight. */
+  /** Whether a request with the same key is still in flight. By default, only identical requests have the same key. */
   isInFlight(request: Request, key = buildRequestKey(request)) {
     return this.outcomesInFlight.has(key);
   }
 
   /**
-   * Sends a request and returns its outcome. If an identical request is already in flight, e.g. after a double click,
-   * this returns the outcome of that one instead of sending another.
+   * Sends a request and returns its outcome. If an identical request, or one with the same `dedupeKey`, is already in
+   * flight, e.g. after a double click, this returns the outcome of that one instead of sending another.
    */
   async send<T>(request: Request, options: SubmitOptions<T>): Promise<Outcome<T>> {
     const key = options.dedupeKey ?? buildRequestKey(request);
@@ -382,7 +384,7 @@ export class ServerActions {
   /**
    * Updates the lists on the page after a failure. If any outcome is unclear, the lists are reloaded. If all requests
    * were refused, the lists are marked as stale, and refreshed right away if `reloadIfRefused` is set or a refusal may
-   * be a success. After a success, the caller reloads the lists.
+   * be a success. After a success, it's up to the caller to reload the lists.
    */
   private updateListsIfFailed<T>(replies: JudgedReply<T>[], options: SubmitOptions<T>) {
     const isAnyUnclear = replies.some(({ verdict }) => verdict.result === 'unclear');
@@ -421,12 +423,12 @@ export class ServerActions {
   }
 
   /**
-   * Loads the stored record for a form that replaces it as a whole. If the server sends a text instead, there may be no
-   * record yet, or something may have gone wrong, so we ask the user whether to create a new one. With
-   * `confirmIfEmpty`, we also ask if the server sends an empty record.
+   * Loads the stored record for a form that replaces it as a whole. If the server sends a message instead, there may be
+   * no record yet, or something may have gone wrong, so we ask the user whether to create a new one. With
+   * `confirmIfEmpty`, we also ask if the server sends an empty record, an empty response or "No Data".
    *
    * The result is an empty record if the user wants to create a new one, and `null` if the user cancels or there is no
-   * response. `unwrapRecord` is passed on to `Server.loadRecordOrText`.
+   * usable response. `unwrapRecord` is passed on to `Server.loadRecordOrText`.
    */
   loadRecordToReplace<T extends object, A extends object = T>(
     request: Request,
@@ -468,7 +470,7 @@ export class ServerActions {
 
   /**
    * Refreshes data right before the user acts on it, and returns whether it is up to date. If loading fails, we show a
-   * toast, because the list and its own error message may be hidden.
+   * toast, because the error message on the page may be hidden.
    */
   async ensureFresh(resource: Pick<ServerResource<unknown>, 'ensureFresh' | 'loading' | 'failed'>) {
     const refresh = resource.ensureFresh();
@@ -554,7 +556,8 @@ export function followListUpdates(
 const sendingTime = /("(?:created|updated)date\\*":)\\*"[^"]*"/g;
 
 /**
- * Returns a key that stays the same when a request is repeated, even if the records in it contain the time of sending.
+ * Returns a key that stays the same when a request is repeated, even if the records in it have a new `createddate` or
+ * `updateddate`.
  */
 function buildRequestKey({ body, ...request }: Request) {
   const serializableBody =

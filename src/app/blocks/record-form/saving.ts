@@ -20,8 +20,8 @@ export class Saving {
   /** One entry for each form that is being saved: the page visit during which the user submitted it. */
   private readonly pendingVisits = signal<readonly PageVisit[]>([]);
   /**
-   * Whether a form on the open page is being saved, in which case the lists on the page may be outdated. This includes
-   * forms that the user submitted during an earlier visit to the page.
+   * Whether a record form on the open page is being saved, in which case the lists on the page may be outdated. This
+   * includes forms that the user submitted during an earlier visit to the page.
    */
   readonly isSaving = computed(() => this.pendingVisits().some(({ path }) => path === this.currentVisit().path));
 
@@ -33,7 +33,7 @@ export class Saving {
   }
 
   /**
-   * Call this whenever a form is being saved. If the user has left the page and come back by the time `pendingSave`
+   * Record forms call this when they are saved. If the user has left the page and come back by the time `pendingSave`
    * settles, the lists on the page are reloaded.
    */
   async trackSave(pendingSave: Promise<unknown>) {
@@ -69,8 +69,8 @@ export class Saving {
   }
 
   /**
-   * Tells the user why a duplicate wasn't sent. We don't drop duplicates silently, because they may be intentional,
-   * e.g. two payments of the same amount.
+   * Tells the user why a duplicate form submission wasn't sent. We don't drop it silently, because it may be
+   * intentional, e.g. a second payment of the same amount.
    */
   showDuplicateWarning() {
     void this.dialogs.showAlert(

@@ -17,8 +17,8 @@ export class RestoreFocus {
   readonly resource = input.required<ServerResource<unknown>>({ alias: 'appRestoreFocus' });
 
   /**
-   * The element that received the last key press, followed by its ancestors. Empty if the user has clicked or tapped
-   * since.
+   * The element inside the host that received the last key press, followed by its ancestors. Cleared when the user
+   * clicks or taps inside the host.
    */
   protected focusPath: HTMLElement[] = [];
 

@@ -29,7 +29,7 @@ export class ScreenReaderMessageComponent {
   constructor() {
     effect(onCleanup => {
       const text = this.text();
-      // Clear the text first, or screen readers wouldn't announce the same text twice in a row.
+      // Clear the text first, or screen readers might not announce the same text twice in a row.
       this.announcedText.set('');
       const timeout = setTimeout(() => this.announcedText.set(text), 200);
       onCleanup(() => clearTimeout(timeout));

@@ -102,7 +102,7 @@ export class ScrollArrowsComponent {
     const startTime = performance.now();
     const duration = matchMedia('(prefers-reduced-motion: reduce)').matches ? 0 : animationDuration;
     // Some rows are only rendered or measured when they are about to scroll into view, so the list may grow while we
-    // scroll. Keep following its end until the height has been stable for this many milliseconds.
+    // scroll. Keep adjusting the scroll position until the height has been stable for this many milliseconds.
     const followDuration = 500;
     let listHeight = scroller.scrollHeight;
     let endTime = startTime + duration + followDuration;

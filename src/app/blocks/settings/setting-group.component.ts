@@ -2,9 +2,9 @@ import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 
 /**
- * A group of settings with a heading. The content usually consists of `app-switch` elements. Anything else needs its
- * own padding and a line at the top. With the attribute `wide`, the heading moves next to the content if there is
- * enough space.
+ * A group of settings with a heading. The content often consists of `app-switch` elements. Anything else needs its own
+ * padding and a line at the top. With the attribute `wide`, the heading moves next to the content if there is enough
+ * space.
  */
 @Component({
   selector: 'app-setting-group',
@@ -61,7 +61,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
         grid-template-columns: 2fr 3fr;
       }
 
-      /* Hide the line above the first row behind the panel's border. */
+      /* Move the line above the first row onto the panel's border, where it isn't noticeable. */
       .rows {
         margin-top: -1px;
         border-left: 1px solid var(--line);

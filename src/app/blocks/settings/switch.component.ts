@@ -25,7 +25,10 @@ import { booleanAttribute, Component, input } from '@angular/core';
 export class SwitchComponent {
   readonly label = input.required<string>();
   readonly on = input.required<boolean>();
-  /** Saves the change. By the time the returned promise resolves, `on` must be up to date. */
+  /**
+   * Called with the new state when the user flips the switch. Once the returned promise resolves, the switch shows the
+   * value of `on` again, so `on` must be up to date by then.
+   */
   readonly change = input.required<(on: boolean) => unknown>();
   readonly disabled = input(false, { transform: booleanAttribute });
   /** Shows a tick box instead of a switch. */
