@@ -19,8 +19,8 @@ import { edition } from '@env/editions';
 const batchSize = 30;
 
 /**
- * List of alerts, newest first. Depending on `mode`, it shows today's alerts for the whole fleet or the selected
- * vehicle, or the alerts passed in as `commonData`.
+ * List of alerts, newest first. Depending on `mode`, it either loads today's alerts or shows the ones passed in as
+ * `commonData`.
  */
 @Component({
   selector: 'app-alerts',
@@ -34,7 +34,10 @@ export class AlertsComponent {
   private readonly session = inject(Session);
   private readonly alertFilter = new SearchAlertPipe();
 
-  /** "all" for the fleet, "vin" for the selected vehicle, or anything else for the alerts in `commonData`. */
+  /**
+   * "all" for the fleet (or the selected child in the parent app), "vin" for the selected vehicle, or anything else for
+   * the alerts in `commonData`.
+   */
   readonly mode = input('all');
   readonly searchInput = input<string>();
   readonly commonData = input<Alert[]>();

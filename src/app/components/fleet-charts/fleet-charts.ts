@@ -52,7 +52,7 @@ const pastPeriods = ['Yesterday', 'Last 7 Days', '1 Month'] as const;
 const periodsWithToday = ['Current', 'Yesterday', 'Last 7 Days'] as const;
 
 /**
- * Whether a response is chart data rather than an error. Errors are sent as records too, but don't contain any numbers.
+ * Whether a response is chart data rather than an error. Errors can be records too, but they don't contain any numbers.
  */
 export function hasFigures(response: object) {
   const values = Object.values(response) as ({ count?: unknown } | null)[];
@@ -189,7 +189,7 @@ const distributionChart = {
   },
 } satisfies FleetChart;
 
-/** The charts on the fleet dashboards, in display order. */
+/** The charts that all fleet dashboards share, in display order. */
 export const fleetCharts: FleetChart[] = [
   vehicleCountChart('Unused Vehicles Summary', 'unUsedAssetSummary', {
     colours: ['#8e4eeb'],

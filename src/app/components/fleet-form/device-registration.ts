@@ -99,8 +99,8 @@ export class DeviceRegistration {
   }
 
   /**
-   * Loads the device details as stored in the inventory. Returns an empty object if there's no response, so the details
-   * in the form are kept.
+   * Loads the device details as stored in the inventory. Returns an empty object if there's no usable response, so the
+   * details in the form are kept.
    */
   private async loadStoredDetails(imeiNo: string): Promise<Partial<DeviceDetails>> {
     const response = await this.loadRecord(post('/device/getimeiDetails', { imeiNo }));

@@ -11,7 +11,7 @@ export class FleetConfig {
   readonly buildVehiclesRequest: (user: User) => Request = ({ companyId, userId }) =>
     get(`/api/vts/company/assets/info${toPathSegments(companyId, userId)}`);
   readonly defaultOdometer: string = '0';
-  /** Operator ID that the server expects for a vehicle without an operator. */
+  /** Operator ID to send for a vehicle without an operator. */
   readonly noOperatorId: string = '0';
   /** Whether to send a new device's IMEI to the inventory as both `imei` and `imeiNo`. Otherwise, `imeiNo` is empty. */
   readonly sendsImeiTwice: boolean = true;

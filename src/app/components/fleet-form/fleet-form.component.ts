@@ -122,7 +122,7 @@ export class FleetFormComponent {
         // Refrigerated vehicles always need a location and an address, even if the stored record lacks them.
         required(field, { when: ({ valueOf }) => isRefrigerated(valueOf(vehicle.vehicleType)) });
       }
-      // Refrigerated vehicles get a zone around their location, so the location has to be a pair of coordinates.
+      // New refrigerated vehicles get a zone around their location, so the location has to be a pair of coordinates.
       validate(vehicle.location, ({ value, valueOf }) =>
         isRefrigerated(valueOf(vehicle.vehicleType)) && value().trim() && !parsePosition(value())
           ? { kind: 'position', message: 'Please enter latitude and longitude, such as 13.05, 80.27' }

@@ -51,7 +51,7 @@ export function createVehicleDeletion(): Deletion<VehicleRow> {
   };
 }
 
-/** If the response to a change was lost, reloads the live fleet as well as the lists on the page. */
+/** If a change got no clear response, reloads the live fleet as well as the lists on the page. */
 function reloadFleetAfterLostResponse(snapshot: FleetSnapshot) {
   // `isShown: () => false` keeps us from telling users to check the live fleet when a response is lost.
   followListUpdates({ reload: () => snapshot.requestUpdate() }, { isShown: () => false });

@@ -14,16 +14,16 @@ export interface VehicleFormValue {
   odometer: string;
   managers: string[];
   vehicleType: string;
-  /** "latitude,longitude" */
+  /** "latitude,longitude", although we only enforce this for refrigerated vehicles. */
   location: string;
   address: string;
   mileage: string;
   fuelType: string;
   fuelCost: string;
   operator: string;
-  /** "hours:minutes:seconds" */
+  /** Usually "hours:minutes:seconds", but editions without fleet managers accept any text. */
   engineHours: string;
-  /** "days:hours:minutes:seconds" */
+  /** Usually "days:hours:minutes:seconds", with the same exception. */
   totalEngineHours: string;
 }
 
@@ -54,7 +54,7 @@ export interface VehicleRow {
 export const noOperator = '0';
 export const isRefrigerated = (vehicleType: string) => getVehicleKind(vehicleType) === 'REFRIGERATOR';
 
-/** The dealers' forms send this placeholder for readings that they don't ask for. */
+/** Placeholder that the dealers' forms may send for a reading that they don't ask for. */
 export const emptyReading = 'true';
 /** Converts a stored reading to text for a number field. Returns an empty string if there is no reading. */
 export const toReadingText = (value: unknown) => (String(value) === emptyReading ? '' : toNumberText(value));
@@ -118,7 +118,7 @@ export function toFormValue(row: VehicleRow): VehicleFormValue {
 const toDurationText = (duration?: string | number) => (duration ? textOrEmpty(duration) : '');
 
 /**
- * Returns a vehicle's fleet managers. For vehicles without one, the dealers' forms send "No Fleet", which we convert to
+ * Returns a vehicle's fleet managers. Vehicles added by a dealer may list "No Fleet" instead, which we convert to
  * `noManager`.
  */
 export const getManagers = ({ alerts }: Partial<VehicleRow>) =>

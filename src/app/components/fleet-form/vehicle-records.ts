@@ -70,8 +70,8 @@ export function buildVehicleUpdate(vehicle: VehicleFormValue, vin: string, allMa
 }
 
 /**
- * Builds the request body that saves a refrigerated vehicle's location. The server also creates a zone around the
- * location and names it after the plate number.
+ * Builds the request body that saves a refrigerated vehicle's location. It also asks the server to create a zone around
+ * the location, named after the plate number.
  */
 export function buildAssetLocation(
   vehicle: VehicleFormValue,
