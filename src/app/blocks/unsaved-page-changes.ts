@@ -7,7 +7,10 @@ import { getHistoryPosition, Overlays } from './overlays';
 import { Popup } from './popup/popup';
 import { Questions } from './questions';
 
-/** Asks for confirmation before the user leaves the popup or page while `form` has unsaved changes. */
+/**
+ * Asks for confirmation if the user leaves the page or dismisses the popup while `form` has unsaved changes. The
+ * popup's own buttons close it without asking.
+ */
 export function guardUnsavedChanges(form: GuardedForm) {
   const popupOrPage = inject(Popup, { optional: true }) ?? inject(UnsavedPageChanges);
   popupOrPage.forms.add(form);
@@ -84,7 +87,7 @@ export class UnsavedPageChanges extends UnsavedChanges {
     const { extras, abort } = this.router.currentNavigation()!;
     abort();
     const isTypedUrl = navigationTrigger !== 'imperative' && !restoredState;
-    // The confirmation prompt may still be open from an earlier navigation.
+    // The confirmation prompt may already be open.
     if (this.isAsking) return;
     const isConfirmed = await this.askToDiscard();
     const hasSessionEnded = sessionNumber !== this.session.sessionNumber;

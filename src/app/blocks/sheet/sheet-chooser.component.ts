@@ -89,7 +89,7 @@ export class SheetChooserComponent {
   protected readonly isPhone = phoneLayout.matches;
   /**
    * Whether to show the column list and the template. Hidden on phones until the user asks for them, because the list
-   * is long.
+   * can be long.
    */
   protected readonly showsColumns = signal(!this.isPhone);
 

@@ -5,7 +5,10 @@ import { SheetChooserComponent } from './sheet-chooser.component';
 import { SheetPreviewComponent } from './sheet-preview.component';
 import { SheetUpload } from './sheet-upload';
 
-/** Page for uploading a spreadsheet, with a preview. Projected content, such as dropdowns, goes in the toolbar. */
+/**
+ * Page for uploading or checking a spreadsheet, with a preview. Projected content, such as dropdowns, goes in the
+ * toolbar.
+ */
 @Component({
   selector: 'app-sheet-page',
   imports: [NodataImageComponent, PageComponent, SheetChooserComponent, SheetPreviewComponent],

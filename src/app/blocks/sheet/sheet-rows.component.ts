@@ -3,7 +3,7 @@ import { SheetChooserComponent } from './sheet-chooser.component';
 import { SheetUpload } from './sheet-upload';
 import { SheetPreviewComponent } from './sheet-preview.component';
 
-/** Spreadsheet picker with a preview, for use in forms and list toolbars. */
+/** Spreadsheet picker with a preview, e.g. for a form or a list's toolbar. */
 @Component({
   selector: 'app-sheet-rows',
   imports: [SheetChooserComponent, SheetPreviewComponent],

@@ -7,7 +7,7 @@ export type Cell = string | number | boolean | null;
 
 /**
  * How to convert the cells of a column:
- * - `required`: trimmed text. We reject the whole file if a cell is empty.
+ * - `required`: trimmed text. We reject the whole file if a cell is empty, except in blank rows.
  * - `textOrPlaceholder`: trimmed text. Empty cells become the string "undefined", because the servers expect that.
  * - `optional`: trimmed text. Empty cells become empty strings.
  * - `untrimmed`: text, including any surrounding spaces. Empty cells, the number 0 and `false` become empty strings.
@@ -45,11 +45,11 @@ export interface Sheet<R> {
    */
   columns: Partial<Record<keyof R & string, ColumnKind | { column: string; kind: ColumnKind }>>;
   /**
-   * How to clean up the cells of a column. SIM and device numbers don't need a format, because we recognise them by
-   * their headings.
+   * How to clean up the cells of a column. SIM numbers, ICCIDs, IMEIs and IMSIs don't need a format, because we
+   * recognise them by their headings.
    */
   formats?: Partial<Record<keyof R & string, CellFormat>>;
-  /** Date columns. Their dates are converted to strings such as "2026-03-31". */
+  /** Date columns. We convert their serial numbers to strings such as "2026-03-31". */
   dates?: Partial<Record<keyof R & string, DayRule<R>>>;
   /** Also adds the sheet's other columns to the records, as `raw` values. */
   includeOtherColumns?: boolean;
@@ -77,7 +77,7 @@ export class SheetError extends Error {
  */
 const minInexactNumber = 1e15;
 
-/** CSV files keep only six digits of numbers this large, e.g. "3.58899E+14". */
+/** Spreadsheet programs may shorten numbers this large to six digits when they save a CSV file, e.g. "3.58899E+14". */
 const minShortenedNumber = 1e11;
 const shortenedNumberPattern = /^\d([.,]\d+E\+?|E\+)\d{2,3}$/i;
 
@@ -164,7 +164,7 @@ function checkCell(cell: Cell | undefined, heading: string, rowNumber: number) {
     );
 }
 
-/** Returns why a cell doesn't match its format, or `undefined` if it does. */
+/** Checks phone numbers and amounts. Returns what's wrong, or `undefined` if the cell is valid or empty. */
 function findFormatError(cell: Cell | undefined, format: CellFormat | undefined) {
   if (!cell) return undefined;
   if (format === 'phone' && !/^\d{10}$/.test(String(cell))) return 'must be a single ten-digit number';
@@ -186,7 +186,7 @@ function toRecordValue(cell: Cell | undefined, { heading, kind, format }: Locate
     });
 
   if (kind === 'raw') return value ?? undefined;
-  // Zero and `false` count as empty in these columns.
+  // The number 0 and `false` count as empty in these columns.
   if (kind === 'untrimmed') return value ? String(value) : '';
   const trimmedText = String(value ?? '').trim();
   if (trimmedText) return trimmedText;
@@ -195,8 +195,8 @@ function toRecordValue(cell: Cell | undefined, { heading, kind, format }: Locate
 }
 
 /**
- * Converts a date's serial number to a string such as "2026-03-31". Leaves any other text as it is, and returns
- * `undefined` for empty cells.
+ * Converts a date's serial number to a string such as "2026-03-31". Trims any other text, and returns `undefined` for
+ * empty cells.
  */
 function toIsoDay(value: Cell | undefined) {
   const text = String(value ?? '').trim();

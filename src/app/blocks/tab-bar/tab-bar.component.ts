@@ -8,7 +8,7 @@ interface Tab {
   route: string;
 }
 
-/** Tab bar at the bottom of the screen, for the most frequently used pages. */
+/** Tab bar at the bottom of the screen, for switching between pages. */
 @Component({
   selector: 'app-tab-bar',
   imports: [IonIcon, RouterLink],

@@ -159,7 +159,7 @@ export class ActionModePage {
 
   /**
    * Asks the user to confirm the command, and returns the password to send with it. Returns `undefined` if the user
-   * cancels or enters a wrong password.
+   * cancels or the password check fails.
    */
   private async confirmAndGetPassword(verb: 'Immobilize' | 'Release') {
     const action = `${verb} ${this.vehicle().plateNo}`;

@@ -9,7 +9,7 @@ it.each([
   ['TK003', '', undefined],
   // The command service reports its own errors as JSON.
   ['TK003', '{"message":"Not allowed"}', /^Invalid/],
-  // `null` means that the request itself failed.
+  // `null` means that we didn't get a usable response.
   ['TK003', null, /^Empty/],
 ])('immobilizing: a device of model %s replies %o', (model, reply, expectedError) => {
   const error = findReplyError(reply, model, ['DONE', 'RELAY OK']);

@@ -6,8 +6,8 @@ const emptyReplyMessage = 'Empty response from device. Please try after sometime
 const invalidReplyMessage = 'Invalid response. Please try after sometime.';
 
 /**
- * Returns an error message if the device has not carried out a command, otherwise `undefined`. `reply` is `null` if the
- * request failed.
+ * Returns an error message if a device's reply doesn't count as a success, otherwise `undefined`. `reply` is `null` if
+ * we didn't get a usable response.
  */
 export function findReplyError(reply: string | null, model: string, successTexts: string[]) {
   if (reply === null) return emptyReplyMessage;

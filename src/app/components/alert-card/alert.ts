@@ -1,4 +1,4 @@
-/** A vehicle event that the server reports to the user, such as speeding or a power cut. */
+/** An event that the server reports to the user, such as speeding or a power cut. */
 export interface Alert {
   plateNo: string;
   alertTypes: string;
