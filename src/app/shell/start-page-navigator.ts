@@ -31,6 +31,7 @@ export class StartPageNavigator {
       isSharedLinkSite: this.tripLinks.isSharedLinkSite,
       isDevelopmentHost: location.hostname === environment.host.localDev,
       wasDealerSession: this.wasDealerSession(),
+      hasSignUpNumber: !!this.session.getText('PhoneNumber'),
       homePath: this.home.route(),
     });
     if (!startPage) return;

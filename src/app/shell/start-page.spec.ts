@@ -12,6 +12,7 @@ const loggedOut: StartSituation = {
   isSharedLinkSite: false,
   isDevelopmentHost: false,
   wasDealerSession: false,
+  hasSignUpNumber: false,
   homePath: '/tabs/alerts/All',
 };
 const justLoggedIn = { isAuthenticated: true, loginOfThisTab: 'true', loginOfThisBrowser: 'true' };
@@ -20,6 +21,7 @@ const restarted = { loginOfThisTab: undefined, loginOfThisBrowser: 'true' };
 const fleetLogin = '/tabs-login/members/login';
 const dealerLogin = '/tabs-login/dealarlogin/login';
 const companyCreation = '/tabs-login/dashboard/add-company';
+const onSignUpPage = { currentPath: companyCreation, edition: codeEdition };
 
 it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['logged out', {}, fleetLogin],
@@ -28,7 +30,9 @@ it.each<[string, Partial<StartSituation>, string | undefined]>([
   ['a dealer who reloads', { wasDealerSession: true }, dealerLogin],
   ['logged out, on the site of shared links', { isSharedLinkSite: true }, '/live-track'],
   ['a dealer who logs out while adding a company', { currentPath: companyCreation }, fleetLogin],
-  ['signing up', { currentPath: companyCreation, edition: codeEdition }, undefined],
+  ['signing up', onSignUpPage, undefined],
+  ['signing up next to a dealer', { ...onSignUpPage, wasDealerSession: true, hasSignUpNumber: true }, undefined],
+  ['a dealer who reloads the sign-up page', { ...onSignUpPage, wasDealerSession: true }, dealerLogin],
   ['logged out, on the dealer login', { currentPath: dealerLogin }, undefined],
   ['a login', justLoggedIn, '/tabs/alerts/All'],
   ['a restart', restarted, '/tabs/alerts/All'],

@@ -22,6 +22,8 @@ export interface StartSituation {
    * the storage.
    */
   wasDealerSession: boolean;
+  /** Whether the storage contains the phone number of a visitor who is signing up. */
+  hasSignUpNumber: boolean;
   /** Path of the start page for logged-in users. */
   homePath: string;
 }
@@ -78,11 +80,13 @@ function findPageAfterReload({ edition, initialPage, homePath }: StartSituation)
 }
 
 function findPageWithoutLogin(situation: StartSituation): StartPage | undefined {
-  const { currentPath, edition, isSharedLinkSite, isDevelopmentHost, wasDealerSession } = situation;
+  const { currentPath, edition, isSharedLinkSite, isDevelopmentHost, wasDealerSession, hasSignUpNumber } = situation;
   if (publicPaths.includes(currentPath)) return stayOnPage;
   // Visitors to the shared-link site have no login, but they can look up their trip by its details.
   if (isSharedLinkSite) return tripSearch;
-  const isSigningUp = edition.login === 'phoneCode' && currentPath === companyCreationPath;
-  if (isSigningUp) return stayOnPage;
+  const isOnSignUpPage = edition.login === 'phoneCode' && currentPath === companyCreationPath;
+  // Dealers use the same page. If one of them reloads it, they have to log in again.
+  const isReloadedDealer = wasDealerSession && !hasSignUpNumber;
+  if (isOnSignUpPage && !isReloadedDealer) return stayOnPage;
   return isDevelopmentHost || wasDealerSession ? dealerLogin : fleetLogin;
 }
