@@ -173,14 +173,14 @@ export class VehicleSaver {
     if (!isAssociated) throw new VehicleSetupError(locationErrorMessage);
   }
 
-  /** Tells the alert server to reload the vehicle's settings, so it starts watching the new zone. */
+  /** Tells the server to reload the vehicle's alert settings, so it starts watching the new zone. */
   private async refreshAlertSettings(vin: string) {
     const request = post(serverUrl('Admin', '/api/alerts/config'), { vin, method: 'alertconfigCache' });
     const response = await firstValueFrom(this.server.loadText(request));
     if (response === 'Done') void this.reportEnabledAlerts();
   }
 
-  /** Waits until all other toasts have closed, because this one would replace them right away. */
+  /** Waits until the other toasts have closed, because this one would replace them right away. */
   private async reportEnabledAlerts() {
     const { dialogs, session } = this;
     const { sessionNumber } = session;

@@ -11,7 +11,10 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
-/** Vehicle card for desktops, laid out as a row so its columns line up with those of the cards around it. */
+/**
+ * Vehicle card for desktops, laid out as a row so its columns line up with those of the cards around it. The map view
+ * and live tracking also use it on phones.
+ */
 @Component({
   selector: 'app-grid-card-website',
   imports: [DistancePipe, ModelStatusComponent, VehicleFactsComponent, VehiclePlaceComponent, VehicleSignsComponent],

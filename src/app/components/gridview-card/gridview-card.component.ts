@@ -12,7 +12,7 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
-/** How long a vehicle can stay silent before its card says "No report since …", in milliseconds. */
+/** How long a card waits for new data before it says "No report since …", in milliseconds. */
 const reportTimeout = 20 * 60_000;
 
 /** Vehicle card for the grid on phones. Also used at the top of the detail page. */

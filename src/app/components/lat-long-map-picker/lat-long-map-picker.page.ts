@@ -68,8 +68,8 @@ export class LatLongMapPickerPage {
   }
 
   /**
-   * Marks the user's current position and draws a zone around it, unless they pick a place first. While we wait for the
-   * position, the map is centred on a vehicle.
+   * Marks the user's current position and draws a zone around it, unless they pick a place first or we can't get the
+   * position. In the meantime, the map is centred on a vehicle if we know where one is.
    */
   private async suggestPhonePosition(map: BoundMap) {
     const vehicles = [this.selectedVehicle.liveRecord(), ...this.fleet.records()];

@@ -13,8 +13,8 @@ export class LastReport {
   private lastResponse?: { reportKey: string; response: unknown; sessionNumber: number };
 
   /**
-   * Remembers the response for the result page. Also saves it in the browser's storage so the page survives a reload,
-   * unless the report has `staysInMemory` set or the storage is full.
+   * Remembers the response for the result page. Unless the report has `staysInMemory` set, also saves it in the
+   * session, so that the page can survive a reload if the browser's storage isn't full.
    */
   save(plateNo: string, report: Report, response: unknown, { rows }: ReportData) {
     const reportKey = getReportKey(plateNo, report);
@@ -37,8 +37,8 @@ export class LastReport {
   }
 
   /**
-   * Returns `undefined` if the last report was a different one, was for a different vehicle, or got lost in a page
-   * reload.
+   * Returns `undefined` if we don't have a response for this report and vehicle, for example because the user has since
+   * run another report, or because a page reload lost it.
    */
   find(plateNo: string, report: Report): ReportData | undefined {
     const { lastResponse, session } = this;
