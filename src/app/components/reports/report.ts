@@ -52,8 +52,8 @@ export interface Report {
   menuName: string;
   title: string;
   /**
-   * Fields in the form. If `plateNo` isn't one of them, the report covers the whole fleet, unless the form was opened
-   * for a single vehicle.
+   * Fields in the form. If `plateNo` isn't one of them, we request the report for the whole fleet, unless the form was
+   * opened for a single vehicle.
    */
   fields: readonly FieldName[];
   path: string;
@@ -97,7 +97,7 @@ interface ReportDefinition<T extends object> extends Omit<
   'parse' | 'pdf' | 'getMapLocation' | 'getTrackRange'
 > {
   columns: readonly FieldColumn<T>[] | ((rows: readonly T[]) => readonly FieldColumn<T>[]);
-  /** Whether servers may send fields that aren't in `columns`. Each extra field gets its own column. */
+  /** Whether to show every field that the server sends. Fields that aren't in `columns` get a column of their own. */
   hasVaryingFields?: true;
   /** Adds derived fields that the server doesn't send. */
   prepareRow?: (row: T) => T;
@@ -150,8 +150,8 @@ function findUsedColumns<T extends object>(rows: readonly T[], knownColumns: rea
 }
 
 /**
- * Parses a response that names its own columns in `header`. Most of them contain "sent" or "notsent", which we show as
- * a symbol.
+ * Parses a response that names its own columns in `header`. We show the values "sent" and "notsent" as symbols, except
+ * in the first two columns.
  */
 export function parseWithHeader(response: unknown): ReportData | undefined {
   const { header, data } = (response ?? {}) as { header?: string[]; data?: unknown };

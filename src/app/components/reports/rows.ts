@@ -190,6 +190,6 @@ export type GroupReport = [
   profit: Record<string, string>,
 ];
 
-/** Adds up the number of entries across all vehicles. Some servers send these numbers as strings. */
+/** Adds up the number of entries for all vehicles in a group. Some servers send these numbers as strings. */
 export const countEntries = (rows: readonly (readonly unknown[])[]) =>
   rows.reduce((sum, [, , entryCount]) => sum + parseWholeNumber(entryCount), 0);

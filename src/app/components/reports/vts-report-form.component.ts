@@ -80,8 +80,8 @@ export class VtsReportFormComponent {
   protected readonly showsField = (name: FieldName) => this.report().fields.includes(name);
 
   /**
-   * The vehicles to choose from: all those under warranty, or just the one in `plateNo`. We read the fleet untracked,
-   * so that live messages don't rebuild the list.
+   * The vehicles to choose from, unless `haulierService` provides them: all those under warranty, or just the one in
+   * `plateNo`. We read the fleet untracked, so that live messages don't rebuild the list.
    */
   protected readonly vehicles = computed(() => {
     const liveRecords = this.fleet.loaded() ? untracked(this.fleet.records) : [];
@@ -187,7 +187,10 @@ export class VtsReportFormComponent {
     return this.trips.loaded() && !this.trips.value().length ? 'No Trip Found' : '';
   });
 
-  /** The result shown below the form. Cleared when the user switches to another report or vehicle. */
+  /**
+   * The result shown below the form. Cleared when the user submits the form or switches to another report, and when
+   * `plateNo` changes.
+   */
   protected readonly result = linkedSignal<unknown, { report: Report; data: ReportData } | undefined>({
     source: () => [this.report(), this.plateNo()],
     computation: () => undefined,
@@ -225,7 +228,7 @@ export class VtsReportFormComponent {
 
   /**
    * Updates the dates of a preset such as "Yesterday" when the current day changes, either at midnight or because the
-   * user has selected a vehicle in another time zone.
+   * user has selected another vehicle, for example one in a different time zone.
    */
   private updatePresetDays() {
     const { dateRange, fromTime, toTime } = this.formValue();
@@ -286,7 +289,7 @@ export class VtsReportFormComponent {
 
   /** Loads the report and shows its result. */
   private async onsubmit() {
-    // Read the inputs now, because the user may open another report while this one loads.
+    // Read the inputs now, because they may change while the report loads.
     const report = this.report();
     const plateNoOfPage = this.plateNo();
     const { plateNo: selectedPlateNo, dateRange: _, ...parameters } = this.formValue();

@@ -20,7 +20,7 @@ import { Report } from './report';
 import { ReportsFormPage } from './reports-form.page';
 import { VtsReportFormComponent } from './vts-report-form.component';
 
-/** Title of the report we open when the user switches to another vehicle. */
+/** Title of the report we select when `plateNo` changes. */
 const firstReportOfNewVehicle = 'Overall summary report';
 
 /**
@@ -71,7 +71,7 @@ export class VtsReportsComponent {
 
   /** Plate number if the reports are limited to one vehicle, or the string "null" for the whole fleet. */
   readonly plateNo = input('null');
-  /** All reports in this edition of the app. The user's menu determines which of them we list. */
+  /** The reports that this page can offer. The user's menu determines which of them we list. */
   readonly allReports = input(allReports);
 
   protected readonly reports = computed(() =>
@@ -81,8 +81,8 @@ export class VtsReportsComponent {
   /** Whether forms are shown on this page instead of in a popup. */
   private readonly isFormOnPage = computed(() => !phoneLayout.matches && !this.rights.can('new-report'));
   /**
-   * The report whose form is on the page, or `undefined` if forms open in a popup. Starts with the first report. When
-   * the user switches to another vehicle, we select the overall summary if it's available.
+   * The report whose form is on the page. `undefined` if forms open in a popup, or if there are no reports. Starts with
+   * the first report. When `plateNo` changes, we select the overall summary if it's available.
    */
   protected readonly selectedReport = linkedSignal<{ plateNo: string; isFormOnPage: boolean }, Report | undefined>({
     source: () => ({ plateNo: this.plateNo(), isFormOnPage: this.isFormOnPage() }),
@@ -96,8 +96,8 @@ export class VtsReportsComponent {
   });
 
   /**
-   * Whether a report has returned a result yet. After the first one, a dropdown replaces the list of reports, to leave
-   * more room for results.
+   * Whether a form on this page has returned a result yet. After the first one, a dropdown replaces the list of
+   * reports, to leave more room for results.
    */
   protected readonly hasResult = signal(false);
 

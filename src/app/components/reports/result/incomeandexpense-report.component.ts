@@ -54,7 +54,7 @@ export class IncomeandexpenseReportComponent {
 
   protected readonly dashes = dashes;
   protected readonly isPhone = phoneLayout.matches;
-  /** Pairs of label and amount, or `undefined` if the server didn't send a summary. */
+  /** Pairs of label and amount, or `undefined` if the summary is missing or doesn't include a profit or loss. */
   protected readonly totals = computed(() => {
     const { summary } = this.expensedetails();
     if (!summary?.List) return undefined;

@@ -5,8 +5,8 @@ import { LastReport } from '../last-report';
 import { ReportResultComponent } from './report-result.component';
 
 /**
- * Shows the result of the most recent report on a page of its own. Used on phones, because desktops show results below
- * the form.
+ * Shows the result of the most recent report on a page of its own. Phones open this page once a report has loaded,
+ * while desktops show the result below the form.
  */
 @Component({
   selector: 'app-result',
@@ -36,8 +36,8 @@ export class ResultPage {
 
   protected readonly report = computed(() => this.reports().find(({ route }) => route === this.route()));
   /**
-   * `undefined` if the result is no longer available, for example because the user has since run another report, or the
-   * same one for another vehicle.
+   * `undefined` if the result isn't available, for example because the user has since run another report, or the same
+   * one for another vehicle.
    */
   protected readonly data = computed(() => {
     const report = this.report();

@@ -53,7 +53,7 @@ export class RowMapComponent {
   private readonly server = inject(Server);
 
   readonly location = input.required<RowLocation>();
-  /** Emits if there's no track for the row's vehicle and time range. */
+  /** Emits if the row's track is empty, or if there's nothing to show because we can't find the vehicle. */
   readonly trackMissing = output();
 
   protected readonly map = signal<BoundMap | undefined>(undefined);
