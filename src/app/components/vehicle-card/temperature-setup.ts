@@ -3,8 +3,8 @@ export interface TemperatureLimits {
   min: number;
   max: number;
   /**
-   * Whether the setup contains the sensor's serial number. If it doesn't, the vehicle has no such sensor, only limits
-   * that were set for the whole company.
+   * Whether the setup contains the sensor's serial number. It doesn't if the limits were set for the whole company, in
+   * which case the vehicle may not have this sensor.
    */
   hasDevice: boolean;
 }
@@ -43,7 +43,7 @@ export function parseSensors(setup: string) {
 /** Covers all fields up to and including the name. The serial number and the position are optional. */
 const requiredFieldCount = 7;
 
-/** The server writes "null" for missing values, and "null_null" for a missing position. */
+/** The server may write "null" for a missing value, and "null_null" for a missing position. */
 const clearMissingField = (field: string) => (field === 'null' || field === 'null_null' ? '' : field);
 
 /** The sensors whose temperatures are included in live messages. */

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { LiveRecord } from '@app/services/live/live-record';
 import { isOn } from './vehicle-readings';
 
-/** A vehicle's detailed readings, such as its engine hours. Meant for screens that show a single vehicle. */
+/** A vehicle's detailed readings, such as its engine hours. Meant for views of a single vehicle, not for lists. */
 @Component({
   selector: 'app-vehicle-facts',
   template: `

@@ -47,7 +47,7 @@ export class VehiclePlaceComponent {
 
   /**
    * Phones treat a tap near a button as a tap on it, so we keep the label short there. With a wider button, taps in the
-   * middle of the card would look up the address instead of opening the vehicle.
+   * middle of the card would look up the address instead of opening the vehicle's actions.
    */
   protected readonly buttonLabel = phoneLayout.matches ? 'Address' : 'Show address';
   protected readonly hasPosition = hasPosition;

@@ -92,7 +92,10 @@ export function dateTime(date: Date) {
   return `${toIsoDate(date)} ${time} ${hours < 12 ? 'am' : 'pm'}`;
 }
 
-/** Formats the status for display, e.g. "Yet to transmit". Returns '' for a new device that has no status yet. */
+/**
+ * Formats the status for display, e.g. "Yet to transmit". Returns '' if there is no status, which may happen with new
+ * devices.
+ */
 export const formatStatus = ({ status }: Partial<LiveRecord>) => status?.replaceAll('_', ' ') ?? '';
 
 /** Sums up a vehicle's card in a label for screen readers. */

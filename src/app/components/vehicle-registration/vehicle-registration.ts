@@ -8,7 +8,7 @@ import { Server } from '@app/services/server/server';
 import { Progress } from '@app/services/progress';
 import type { buildDeviceAssignment, buildVehicleRecord } from './new-vehicle';
 
-/** Thrown to abort a vehicle setup. The message tells the user why. */
+/** Thrown to abort adding or editing a vehicle. The message tells the user why. */
 export class VehicleSetupError extends Error {}
 
 /** Entry in the server's list of fleet managers that stands for "no fleet manager". */
@@ -28,14 +28,14 @@ export const mustNotContainCommas = (userName: SchemaPath<string>, when = () => 
   pattern(userName, /^[^,]*$/, { when, message: 'Please leave out commas: this will also be a user name' });
 
 const maxAttempts = 100;
-/** VINs end with a number of at least three digits. */
+/** Generated VINs end with a number of at least three digits. */
 const firstVinNumber = 100;
 /** Covers the numbers from 100 to 999. */
 const defaultVinRangeSize = 900;
 
 /**
- * Generates a VIN that isn't taken yet. Despite the name, a VIN isn't a chassis number in this app, but the company's
- * ID followed by a random number.
+ * Generates a VIN that isn't taken yet. Despite the name, generated VINs aren't chassis numbers: they consist of the
+ * company's ID and a random number.
  *
  * `loadVinRangeSize` loads how many numbers there are to choose from, and is called before each attempt. `isTaken`
  * returns `undefined` if the server gives no clear answer. In that case, or if every VIN we try is taken, the result is
@@ -77,8 +77,8 @@ export class VehicleRegistration {
   private readonly unconfirmedVins = new Map<string, string>();
 
   /**
-   * Runs the steps of a vehicle setup. If one of them throws a `VehicleSetupError`, shows its message and returns
-   * `undefined`.
+   * Runs the steps of adding or editing a vehicle. If one of them throws a `VehicleSetupError`, shows its message and
+   * returns `undefined`.
    */
   async runSteps<T>(steps: () => Promise<T>) {
     try {
@@ -119,8 +119,8 @@ export class VehicleRegistration {
   }
 
   /**
-   * Checks whether an earlier attempt added the device's vehicle even though the response was lost. If so, returns its
-   * VIN.
+   * Checks whether an earlier attempt added the device's vehicle even though we got no usable response. If so, returns
+   * its VIN.
    */
   async findAddedVin(companyId: string, imei: string) {
     const vin = this.unconfirmedVins.get(getDeviceKey(companyId, imei));

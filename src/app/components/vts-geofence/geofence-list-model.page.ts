@@ -47,8 +47,8 @@ export class GeofenceListModelPage {
   readonly geozoneObject = input.required<ZoneRecord[]>();
 
   /**
-   * The page's list of zones, including the one in this popup. It reloads if the server refuses a change or gives no
-   * clear answer, and `records` updates with it.
+   * The list of zones that the popup was opened from. It reloads if the server refuses a change or gives no clear
+   * answer, and `records` updates with it.
    */
   readonly zoneList = input.required<ServerResource<readonly ZoneSummary[]>>();
 

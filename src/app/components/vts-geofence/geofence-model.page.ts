@@ -97,7 +97,7 @@ export class GeofenceModelPage {
   );
   protected readonly typeSelector = zoneTypes;
 
-  /** The edited zone's centre and radius, as stored on the server. */
+  /** Centre and radius, calculated from the edited zone's stored bounds. */
   private readonly storedBounds = computed(() => {
     const zone = this.editedZone();
     return zone && parseBounds(zone.Latlng);

@@ -22,7 +22,7 @@ export class TapOrHold {
   readonly held = output();
 
   private isPressed = false;
-  /** Whether the current or last press was a long one. */
+  /** Whether the current or last press was a long one. Right clicks count as long presses, too. */
   private isLongPress = false;
   private timer?: ReturnType<typeof setTimeout>;
 

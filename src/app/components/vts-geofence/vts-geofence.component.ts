@@ -177,7 +177,7 @@ export class VtsGeofenceComponent {
 
   /**
    * Refreshes the list if necessary, because another user may have changed the zone, and returns the zone's current
-   * data. If the zone is gone or the server doesn't respond, tells the user and returns `undefined`.
+   * data. If the zone is gone or the list can't be loaded, tells the user and returns `undefined`.
    */
   private async loadCurrentZone({ record }: ZoneSummary) {
     this.isRefreshing.set(true);

@@ -14,8 +14,8 @@ const iconNames: Record<string, string> = {
 export const markableStatuses = ['Stop', 'Idle', 'Overspeed', 'Running'] as const;
 
 /**
- * Adds a marker for each point whose status is in `markedStatuses`, plus flags at the start and end of the track.
- * `labelForRunning` is the text to show for "Running", which depends on the device model.
+ * Marks the start and end of the track with flags, and adds a marker for each point in between whose status is in
+ * `markedStatuses`. `labelForRunning` is the text to show for "Running", which depends on the device model.
  */
 export function drawMarkers(
   map: BoundMap,

@@ -80,8 +80,8 @@ export class Playback {
   }
 
   /**
-   * Adds the car to the map. Call this again after redrawing the other markers, because the commercial map always moves
-   * the marker that was added last.
+   * Adds the car to the map. Call this again after redrawing the other markers, because clearing them also removes the
+   * car. The car must be added last, because the commercial map always moves the marker that was added last.
    */
   showCar() {
     if (this.carPosition) this.map.addMarker(this.carPosition, markerId, carIcon);
