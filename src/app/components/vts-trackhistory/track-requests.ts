@@ -2,7 +2,7 @@ import { toIsoDate, formatAmPmTime, parseDateTime } from '@app/services/dates';
 import { get, post } from '@app/services/server/request';
 import type { TimeRange } from './track';
 
-/** Part of a track, from when the vehicle sets off until it stops. The times are in the server's format. */
+/** Part of a track, usually between two longer stops. The times are in the server's format. */
 export interface Segment {
   vin: string;
   from: string;

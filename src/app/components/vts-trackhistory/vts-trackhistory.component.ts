@@ -41,7 +41,7 @@ export interface ReportedRange {
   vin?: string;
   plateNo: string;
   begintime: string;
-  /** Missing if the event has not ended yet. */
+  /** Missing if the trip hasn't ended yet. */
   endtime?: string | null;
 }
 

@@ -93,7 +93,10 @@ function buildTimeInputs(entries: Record<string, string>) {
   ];
 }
 
-/** Formats a start time the way the server stores it, without leading zeros, e.g. "2026-1-5 7:0:0". */
+/**
+ * Formats the start time of a trip that starts now, e.g. "2026-1-5 7:0:0". Unlike times that the user enters, it has no
+ * leading zeros.
+ */
 function formatStartTime(start: Date) {
   const day = [start.getFullYear(), start.getMonth() + 1, start.getDate()].join('-');
   const time = [start.getHours(), start.getMinutes(), start.getSeconds()].join(':');

@@ -18,13 +18,16 @@ const pollTimeout = 30_000;
 interface VehicleRecords {
   vin: string;
   fleetRecord?: LiveRecord;
-  /** Received by polling for this vehicle, or through a socket of its own. */
+  /**
+   * Received by polling for this vehicle, or through a socket of its own. After a switch to another vehicle, the
+   * previous vehicle's record stays here until a new one arrives.
+   */
   separateRecord?: LiveRecord;
 }
 
 interface VehicleState {
   record?: LiveRecord;
-  /** Whether the vehicle has reported since we started following it. */
+  /** Whether a new report has arrived since we started following the vehicle. */
   isLive: boolean;
 }
 

@@ -9,7 +9,10 @@ import { pollInterval } from './follow-vehicle';
 import type { RouteFinder } from './route-finder';
 
 const markerId = 'livetrack';
-/** Delay between animation frames, in milliseconds. Each frame redraws the whole map, so we keep the frame rate low. */
+/**
+ * Delay between animation frames, in milliseconds. On the tile map, each frame redraws the whole map, so we keep the
+ * frame rate low.
+ */
 const frameInterval = 30;
 /** Time allowed for a replay, in milliseconds per point. */
 const replayTimePerPoint = 2000;

@@ -46,7 +46,7 @@ export class MarkerAnimation {
 
   /**
    * Moves the marker to where it should be at the time `now`. Returns the path it took since the last call, or an empty
-   * array if it stood still.
+   * array if it had already reached the last point.
    */
   advance(now: number): Position[] {
     if (this.isFinished) return [];

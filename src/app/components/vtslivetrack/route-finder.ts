@@ -18,8 +18,8 @@ export interface Directions {
 }
 
 /**
- * How long to wait for a route, in milliseconds. If we waited longer, the marker might not arrive before the vehicle's
- * next report.
+ * How long to wait for a route, in milliseconds. After that, we use a straight line, so the marker doesn't fall too far
+ * behind the vehicle.
  */
 const routeTimeout = 5000;
 

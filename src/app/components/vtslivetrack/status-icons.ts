@@ -1,7 +1,7 @@
 import type { LiveRecord } from '@app/services/live/live-record';
 import type { IoDefinition } from '@app/services/session/login-response';
 
-/** Icon for a part of the vehicle that can be on or off. The state is '' if it's unknown. */
+/** Icon for a reading that counts as either on or off. The state is '' if the reading is missing. */
 interface StatusIcon {
   name: string;
   state: '' | 'Off' | 'On';

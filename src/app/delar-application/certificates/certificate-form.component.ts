@@ -180,7 +180,8 @@ function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certifica
  * their stored format.
  */
 function addStoredFields(entries: Entries, storedCertificate: FitmentCertificate = {}) {
-  // Don't send `renewalCount` back, because it isn't part of a saved certificate.
+  // Don't send `renewalCount` back, because `parseCertificate` may have copied it from the response around the
+  // certificate.
   const { renewalCount: _, ...storedFields } = storedCertificate;
   const unchangedDates = Object.entries(storedFields).filter(([key, storedDate]) => {
     const isDate = dateKeys.includes(key) && !!storedDate;

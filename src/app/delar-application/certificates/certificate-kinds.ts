@@ -21,7 +21,10 @@ export interface CertificateKind {
   /** Messages that replace the server's own text when it refuses to add or update a certificate. */
   refusalMessages?: { added?: string; updated?: string };
   print?: CertificatePrintOptions;
-  /** Whether the printed certificate shows when and for whom it was printed. */
+  /**
+   * Whether to add a "Printed on …" note below the printed certificate. The note contains the user's ID and the time
+   * when the page was opened.
+   */
   hasPrintNote?: boolean;
   hasEditButton: boolean;
   /**
