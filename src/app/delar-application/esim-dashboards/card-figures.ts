@@ -12,7 +12,7 @@ import { manufacturer } from '@app/services/session/manufacturer';
 import { DealerLists } from '../shared/dealers/dealer-lists';
 import { loneComma } from '../shared/lone-comma';
 
-/** Display names of the card stages, keyed by the codes that the server uses. */
+/** Display names of the card stages, keyed by the codes that the server uses. "Total" covers all stages. */
 export const stageNames = {
   CA: 'Activation',
   RE1: 'Renewal 1',
@@ -64,7 +64,7 @@ const dealerColumn: Column<SimCard> = { field: 'dealername', title: 'Dealer Name
 
 export const emptyFigureCells = { text: '---', alsoEmpty: [0, loneComma] };
 
-/** Whether the user belongs to the manufacturer, the only company that can see other dealers' cards. */
+/** Whether the user belongs to the manufacturer, which can see all dealers' cards. */
 const isManufacturer = ({ companyId }: DealerLogin) => companyId === manufacturer.companyId;
 
 /** Returns the default dealer: "All" for the manufacturer, or the user's own company for everyone else. */

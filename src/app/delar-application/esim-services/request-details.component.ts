@@ -12,7 +12,7 @@ import { RequestedService } from './requested-service';
 
 /**
  * Lists the devices with a request for one kind of service, e.g. a top-up. Dealers only see their own requests. Each
- * device can be removed from its request.
+ * row has a button that removes the device from its request.
  */
 @Component({
   selector: 'app-request-details',

@@ -1,6 +1,9 @@
 import { FieldColumn } from '@app/blocks/data-grid/column';
 
-/** A device in a service request. Despite their names, the "renewal" fields apply to every kind of service. */
+/**
+ * A device in a request for a top-up, extension or certificate. Despite their names, the "renewal" fields describe that
+ * request.
+ */
 export interface RequestedService {
   renewalrequestid: string;
   vltdsno: string;

@@ -26,7 +26,7 @@ import { CardEndGridComponent } from './dashboardgrid/card-end-grid.component';
 const { names: periodNames, findRange } = cardEndPeriods;
 const exportTitle = 'Renewal Analysis Dashboard';
 
-/** Number of cards that expire in a given year, per provider. */
+/** Number of cards that expire in a given year, per provider. Only covers the selected period. */
 export interface YearlyCardEndCounts {
   year: string | number;
   technojacks: number;
@@ -37,7 +37,8 @@ export interface YearlyCardEndCounts {
 }
 
 /**
- * Shows the cards that expire within a period, either as totals by year and provider or as a list for a single stage.
+ * Shows the cards that expire within a period, either as totals by year and provider or as a list for the selected
+ * stage.
  */
 @Component({
   selector: 'app-card-end-dashboard',

@@ -10,7 +10,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 
 const emptyEntries = { username: '', oldpassword: '', newpassword: '', confirmpassword: '' };
 
-/** Changes the password of an eSIM account. Users have to enter the old password, too. */
+/** Changes the password of the account with the given user name. Users have to enter the old password, too. */
 @Component({
   selector: 'app-esim-change-password',
   imports: [formParts, IonButton, PageComponent],

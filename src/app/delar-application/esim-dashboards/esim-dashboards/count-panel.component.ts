@@ -112,7 +112,10 @@ export class CountPanelComponent {
     const selectedName = dealerOrProvider === 'All' ? '' : dealerOrProvider;
     return [selectedName, period, fromDate, toDate].join();
   });
-  /** Sum of the counts in the chart. Reset whenever the applied options change, so we don't show a stale total. */
+  /**
+   * Total number of devices sold, purchased or renewed, depending on the chart. Reset whenever the applied options
+   * change, so we don't show a stale total.
+   */
   protected readonly total = linkedSignal<unknown, number | undefined>({
     source: this.optionsKey,
     computation: () => undefined,

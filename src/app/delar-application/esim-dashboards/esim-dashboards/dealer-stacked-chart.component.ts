@@ -17,7 +17,7 @@ export interface DeviceCounts {
 
 interface ChartKind {
   path: string;
-  /** Whose devices are counted. */
+  /** Whose devices or SIM cards are counted. */
   devicesOf: 'selected dealer' | 'logged-in dealer' | 'SIM provider';
   categoryField: 'date' | 'status';
   /** Display names of the data series, keyed by the field that contains their values. */
@@ -66,8 +66,8 @@ const chartKinds: Record<string, ChartKind | undefined> = {
 
 /**
  * Chart of the devices that were sold, mapped, purchased or renewed in a period, with data from the dealer portal.
- * `barName` is the heading, but also determines which data to load. With any other heading, the chart shows the SIM
- * cards purchased from a provider.
+ * `barName` is the heading, but also determines which of the `chartKinds` to load. With a heading that isn't listed
+ * there, the chart shows the SIM cards purchased from a provider.
  */
 @Component({
   selector: 'app-dealer-stacked-chart',
@@ -132,7 +132,7 @@ export class DealerStackedChartComponent {
     );
   };
 
-  /** Returns the query parameter that determines whose devices are counted. */
+  /** Returns the query parameter that determines whose devices or SIM cards are counted. */
   private buildOwnerParameter(): Record<string, string> {
     const { devicesOf } = this.chartKind();
     if (devicesOf === 'SIM provider') return { serviceprovider: this.header() };
@@ -140,7 +140,7 @@ export class DealerStackedChartComponent {
     return { dealerid: this.dealerName() === 'All' ? '' : this.dealerName() };
   }
 
-  /** Emits the counts so the parent component can show their total. */
+  /** Emits the counts so the parent component can show their total. Only sales, purchases and renewals have one. */
   private emitCounts(counts: DeviceCounts) {
     const name = this.barName();
     if (name === 'Device Sales') this.deviceTotalActivatedCount.emit(counts);

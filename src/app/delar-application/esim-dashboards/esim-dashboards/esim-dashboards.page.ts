@@ -6,7 +6,7 @@ import { serverResource } from '@app/services/server-resource';
 import { DealerLists } from '../../shared/dealers/dealer-lists';
 import { CountPanelComponent } from './count-panel.component';
 
-/** Dashboard with charts of purchased, sold and renewed devices, and of each provider's SIM cards. */
+/** Dashboard with charts of purchased, sold and renewed devices, and of the selected provider's SIM cards. */
 @Component({
   selector: 'app-esim-dashboards',
   imports: [ResourceStatusComponent, CountPanelComponent, PageComponent],

@@ -20,7 +20,7 @@ export interface PendingDevice {
   renewalno?: string;
   /** The latest comment. */
   purcomment?: string;
-  /** All comments, as a JSON-encoded array. */
+  /** The comments, as a JSON-encoded array. */
   comment?: string;
 }
 

@@ -10,8 +10,8 @@ import { CommentComponent } from '../../shared/cards/comment.component';
 import { buildMonthlyColumns, buildNumberedLists, monthlySummaryPaths, MonthlySummary } from './dashboard-lists';
 
 /**
- * Shows one of the lists of pending requests or invoices. This component also opens itself in a popup to show the
- * comments on a request.
+ * Shows a list of pending service requests or an invoice summary. This component also opens itself in a popup to show
+ * the comments on a request.
  */
 @Component({
   selector: 'app-dashboardgrid',

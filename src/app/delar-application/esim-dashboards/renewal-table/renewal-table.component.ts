@@ -4,7 +4,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 
 type Renewal = Record<string, string>;
 
-/** Titles of columns that stay empty, because no server provides their data yet. */
+/** Titles of columns that stay empty for now, because this list doesn't load any data yet. */
 const emptyColumnTitles = [
   'ICCID No',
   'Request date/time',

@@ -16,7 +16,7 @@ const listPath = '/esim/getEsimExtendOneYearRequest';
 /** The double slash is intentional: the server expects it. */
 const devicesPath = '/esim//getExtendOneYearDownloadICCIDno';
 
-/** Lists the dealers' requests for one-year card extensions. */
+/** Lists requests for one-year card extensions. Dealers only see their own. */
 @Component({
   selector: 'app-device-extend-one-year-request',
   imports: [ServiceRequestsComponent],

@@ -14,7 +14,7 @@ export interface TopupRequest {
 
 const listPath = '/esim/getEsimTopupRequest';
 
-/** Lists the dealers' top-up requests. */
+/** Lists top-up requests. Dealers only see their own. */
 @Component({
   selector: 'app-device-topup-request',
   imports: [ServiceRequestsComponent],

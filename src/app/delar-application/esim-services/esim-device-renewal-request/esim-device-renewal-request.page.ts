@@ -14,7 +14,7 @@ export interface RenewalRequest {
 
 const listPath = '/esim/getEsimRenewalRequest';
 
-/** Lists the dealers' renewal requests. */
+/** Lists renewal requests. Dealers only see their own. */
 @Component({
   selector: 'app-esim-device-renewal-request',
   imports: [ServiceRequestsComponent],

@@ -114,7 +114,8 @@ export class EsimRenewalStatusUpdatePage {
   };
 
   /**
-   * Builds the HTTP request for the devices in a renewal request, or in all renewal requests if the number is empty.
+   * Builds the HTTP request for the devices at the selected renewal stage. `renewalrequestno` limits them to one
+   * service request, unless it's empty.
    */
   private buildDevicesRequest(renewalrequestno: string) {
     return get(serverPaths.renewalReport, {

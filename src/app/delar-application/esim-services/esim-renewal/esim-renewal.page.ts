@@ -29,7 +29,9 @@ function findRenewalError({ renewalmessage }: EsimDevice) {
   return `${inactiveCardMessage}\n${renewalmessage ?? ''}`.trim();
 }
 
-/** Lets users request card renewals. Back-office users can create the invoice right afterwards. */
+/**
+ * Lets users request card renewals. If invoicing is enabled, the back office can create the invoice right afterwards.
+ */
 @Component({
   selector: 'app-esim-renewal',
   imports: [ListPage],

@@ -9,7 +9,7 @@ export interface YearlyRenewals {
   data?: RenewalYear[];
 }
 
-/** Lowercases a name and strips the spaces, so we can match it against the fields of `RenewalYear`. */
+/** Lowercases a name and strips the spaces: "Airtel M2M" becomes "airtelm2m", as in the fields of `RenewalYear`. */
 const normalizeName = (name: string) => name.replace(/\s/g, '').toLowerCase();
 
 /** Splits a field such as "airtelm2mrenewal" into the provider and the kind of figure. */
