@@ -25,13 +25,13 @@ export class BsnlBulkComponent {
   readonly value = input.required<readonly Omit<BsnlCertificate, 'validityperiod'>[]>();
   protected readonly certificatesWithoutValidity = this.value;
   /**
-   * Whether the page will offer to create an invoice afterwards. If so, the query also contains the user's ID as
-   * `dealerid`.
+   * Whether the page lets back-office users create an invoice afterwards. If so, the query also contains the user's ID
+   * as `dealerid`.
    */
   readonly offersInvoice = input(false);
 
   protected readonly formatDeviceCount = formatDeviceCount;
-  /** No message here, because the page that opened this popup confirms the success. */
+  /** No message here, because the page that opened this popup shows one. */
   protected readonly successResponse = { [certificateSuccessText]: noMessage };
   protected readonly noResponseHint = getNoResponseHint('certificate');
   protected readonly buildRequest = (validityperiod: string) => {

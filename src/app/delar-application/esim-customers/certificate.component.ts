@@ -34,8 +34,8 @@ export class CertificateComponent {
   readonly value = input.required<RequestedDevice>();
   protected readonly device = this.value;
   /**
-   * Whether the page will offer to create an invoice afterwards. If so, this popup leaves the success message to the
-   * page, and the query also contains the user's ID as `dealerid`.
+   * Whether the page lets back-office users create an invoice afterwards. If so, this popup leaves the success message
+   * to the page, and the query also contains the user's ID as `dealerid`.
    */
   readonly offersInvoice = input(false);
 

@@ -13,7 +13,7 @@ export interface RequestedDevice extends EsimDevice {
   carequestby: string;
 }
 
-/** How many days an activation can be backdated when it's recorded. */
+/** How many days an activation can be backdated on the "eSIM card status" page. */
 export const maxDaysSinceActivation = 7;
 
 /**

@@ -18,7 +18,7 @@ const percentPerField = 10;
 /** Added to the progress regardless of what the user has entered. */
 const basePercent = 4;
 
-/** Returns the form's progress as a fraction. Even a complete form only gets 0.94. */
+/** Returns the form's progress as a fraction. Even a complete form gets at most 0.94. */
 export function calculateActivationProgress(entries: typeof emptyActivation) {
   const { imeiNO, customerName, address, mobile, mail, proof, vehNo, ChassisNo, EngineNo } = entries;
   const fieldChecks = [

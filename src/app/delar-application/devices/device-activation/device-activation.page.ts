@@ -16,7 +16,7 @@ import { calculateActivationProgress, emailPattern, emptyActivation } from './ac
 
 type Section = 'person' | 'documents' | 'asset' | 'files';
 
-/** Ten digits, with an optional "0" or country code in front. */
+/** Ten digits, with an optional "0" or "+91" in front. */
 const mobilePattern = /^(\+91-?|0)?\d{10}$/;
 
 /** Activates a device for a customer. The customer's documents are uploaded along with the form. */

@@ -8,7 +8,7 @@ import { DealerSession } from '@app/services/session/dealer-session';
 import { activationStage, CardStage } from '../../shared/cards/card-stages';
 import { requestDateSuccessTexts } from './requestdate-update.component';
 
-/** Changes the request date for every device in a service request. */
+/** Changes the request date for every device in an activation or renewal request. */
 @Component({
   selector: 'app-bulkrequestdate-update',
   imports: [recordParts],

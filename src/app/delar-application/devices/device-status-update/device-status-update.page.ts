@@ -160,8 +160,8 @@ export class DeviceStatusUpdatePage {
       this.devices.search();
       return;
     }
-    // There's no full list to show, so this just clears the previous stage's rows. If they stayed, any edits to them
-    // would be saved under the new stage.
+    // There's no full list to show, so this just clears the previous stage's rows. If they stayed, edits to them could
+    // be saved under the new stage.
     this.devices.showFullList();
   }
 

@@ -49,8 +49,8 @@ type WhitelistLoader<T> = (
 const searchPrompt = 'Search for an IMEI to see everything that is known about it.';
 
 /**
- * Shows everything we know about a device, including its service requests, the phone numbers that can text its second
- * SIM, and the provider's orders for that SIM.
+ * Shows a device's details, its service requests, the phone numbers that can text its second SIM, and the orders placed
+ * with the provider for that SIM.
  */
 @Component({
   selector: 'app-imei-full-details',

@@ -68,7 +68,8 @@ export class EsimBsnlCertificatePage {
   }
 
   /**
-   * Tells the user that the certificates were saved, offers to create the invoice, and reloads the list if necessary.
+   * Tells the user that the certificates were saved, lets back-office users create the invoice, and reloads the list if
+   * necessary.
    */
   private async offerInvoiceAndReload(service: InvoicedService, devices: readonly RequestedDevice[]) {
     const nextStep = await this.invoicing.offerInvoice(service, devices.map(toCertificateWithoutValidity));

@@ -88,8 +88,8 @@ export class EsimCaReportPage {
   }
 
   /**
-   * Creates an action that opens a popup for the ticked devices. A toast confirms the success, because changes across
-   * many rows are easy to miss.
+   * Creates an action that opens a popup for the ticked devices. On success, the action shows a toast, because changes
+   * across many rows are easy to miss.
    */
   private createTickedDevicesAction(
     label: string,
@@ -112,8 +112,8 @@ export class EsimCaReportPage {
   }
 
   /**
-   * Asks for confirmation if any of the cards are already active, because their dates will be replaced. Returns whether
-   * to continue.
+   * Asks for confirmation if any of the cards have been activated before, because their dates will be replaced. Returns
+   * whether to continue.
    */
   private async confirmReplacingDates(devices: readonly RequestedDevice[]) {
     const activeCount = devices.filter(({ cardactivationdate }) => cardactivationdate).length;

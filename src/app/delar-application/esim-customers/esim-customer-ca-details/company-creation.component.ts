@@ -77,7 +77,7 @@ export class CompanyCreationComponent {
   protected readonly modes = modes;
   protected readonly mode = signal<(typeof modes)[number]>('Vehicle');
   protected readonly isCompanyCreated = signal(false);
-  /** Whether the company field is read-only. We lock it once a newly created company has been selected. */
+  /** Whether the company field is read-only. We lock it after selecting the company from the "New company" form. */
   private readonly isCompanyLocked = signal(false);
   protected readonly categories = titleCaseAssetCategories;
   protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
@@ -160,7 +160,7 @@ export class CompanyCreationComponent {
       },
     });
     if (!isCreated) return;
-    // If the server didn't return an ID, the company hasn't been selected yet.
+    // If the server's response left out the ID, the company hasn't been selected yet.
     if (!selectedId) this.selectAndLockCompany(records.company.companyID);
     this.isCompanyCreated.set(true);
     this.companies.reload();
@@ -168,7 +168,7 @@ export class CompanyCreationComponent {
     await this.dialogs.showAlert('Successfully Presisted', 'success');
   }
 
-  /** Selects the new company for the vehicle, and locks the field so that the user can't pick another one. */
+  /** Selects the company from the "New company" form, and locks the field so that the user can't pick another one. */
   private selectAndLockCompany(companyId: string) {
     this.isCompanyLocked.set(true);
     this.selectCompany(companyId);

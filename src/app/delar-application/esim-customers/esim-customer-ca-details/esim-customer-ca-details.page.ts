@@ -57,7 +57,7 @@ const columns: FieldColumn<EsimDevice>[] = [
       <app-mode-switch search label="Devices" [modes]="views" [(mode)]="view" />
     </app-list-page>
   `,
-  // Draw a border around the current row, because the rows' own colours hide the usual highlight.
+  // Give the current row a stronger border than usual, because the rows' own colours hide its background highlight.
   styles: `
     :host ::ng-deep .current-row::before {
       content: '';
@@ -101,7 +101,7 @@ export class EsimCustomerCaDetailsPage {
       this.createDetailsAction('Comments', device => this.showComments(device)),
       this.createDetailsAction('Dealer details', device => this.popups.open(DealerDetailsComponent, { value: device })),
       { label: 'Fitment certificate', onRow: ({ imei }) => void this.certificates.open({ imei }) },
-      // "New vehicle" and "Assign to a dealer" can work with stale rows, because they check the devices on the server
+      // "New vehicle" and "Assign to a dealer" can work with stale rows, because they look up the devices on the server
       // first.
       { label: 'New vehicle', onRow: device => void this.reloadIfChanged(this.createVehicle(device)) },
       this.createDetailsAction('SMS whitelisting', this.whitelistPopups.showSmsWhitelist),

@@ -33,9 +33,9 @@ export class EsimTopupPopupComponent {
   protected readonly requestLines = this.value;
 
   protected readonly formatDeviceCount = formatDeviceCount;
-  /** No message here, because the page that opened this popup confirms the success. */
+  /** No message here, because the page that opened this popup shows one. */
   protected readonly successResponse = { [topupSuccessText]: noMessage };
-  /** At most 11 months, because 12 months would be a renewal. */
+  /** At most 11 months. For a full year, users request a renewal or an extension instead. */
   protected readonly months = Array.from({ length: 11 }, (_, i) => `${i + 1} Month`);
   protected readonly noResponseHint = getNoResponseHint('topup');
   protected readonly buildRequest = (topupvalidity: string) =>

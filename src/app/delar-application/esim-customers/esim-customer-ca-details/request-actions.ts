@@ -78,8 +78,8 @@ export function createServiceRequestActions({
       '/esim/saveEsimTopupCheck',
       devices.map(({ imei }) => ({ imei })),
     );
-    // Load the popup's code while the check is in flight. Otherwise the user could change the ticked devices between
-    // the server's response and the popup.
+    // Load the popup's code while the check is in flight, so that the user has less time to change the ticked devices
+    // before the popup opens.
     const [isAllowed, { EsimTopupPopupComponent }] = await Promise.all([
       serverActions.submit(checkRequest, { successResponse: { Success: noMessage }, isIdempotent: true }),
       progress.track(import('./esim-topup-popup.component')),

@@ -18,7 +18,7 @@ export interface SoldDevice extends EsimDevice {
 
 const noDevicesMessage = 'CA Request not available';
 
-/** Lists the devices that a dealer has bought, and lets the user request their activation. */
+/** Lists the devices that a dealer has bought but not requested activation for yet, and lets the user request it. */
 @Component({
   selector: 'app-esim-dealer-detail',
   imports: [ListPage, SearchComponent],
