@@ -44,8 +44,8 @@ export function parseCertificate(response: CertificateResponse): FitmentCertific
 }
 
 /**
- * Returns a list with the certificate, an empty list if the device has none, or `undefined` if the response can't be
- * read.
+ * Returns a list with the certificate, an empty list if the device has none, or `undefined` if the response is a
+ * refusal or can't be read.
  */
 export function parseCertificateList(response: unknown) {
   const certificate = parseCertificate((response ?? {}) as CertificateResponse);

@@ -77,7 +77,7 @@ export class ReportSearchComponent<T extends object> {
 
   readonly buildRequest = input.required<(period: Period) => Request>();
   readonly period = signal(getCurrentMonth());
-  /** Emits the report once it has loaded, even if it is empty. Emits nothing if there is no response. */
+  /** Emits the report once it has loaded, even if it is empty. Emits nothing if loading fails. */
   readonly reportLoaded = output<readonly T[]>();
   /**
    * Period of the report that's currently shown. An empty report doesn't change it, because the previous report stays

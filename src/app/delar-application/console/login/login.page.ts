@@ -48,7 +48,8 @@ export class LoginPage {
   protected readonly background = environment.app.bgImage && `url(${JSON.stringify(environment.app.bgImage)})`;
   protected readonly logo = environment.app.loginImgUrl;
   /**
-   * Whether to show the "User login" link for fleet users. We hide it on the dealer portal, which is only for dealers.
+   * Whether to show the "User login" link for fleet users. We hide it on the dealer portal, where the page already has
+   * a "User" link at the top.
    */
   protected readonly hasUserLoginLink = location.hostname !== environment.host.dealerPortal;
 

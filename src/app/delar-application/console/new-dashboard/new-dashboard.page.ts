@@ -33,7 +33,7 @@ const counters: { name: string; list: AssetList; route?: string }[] = [
  */
 const isPhone = () => matchMedia('(max-width: 599px)').matches;
 
-/** The dealer's start page: the number of devices in each state, and links to the most common tasks. */
+/** The dealer's start page, with device counts and links to the most common tasks. */
 @Component({
   selector: 'app-new-dashboard',
   imports: [GaugeComponent, IonIcon, MenuTilesComponent, PageComponent, RouterLink],

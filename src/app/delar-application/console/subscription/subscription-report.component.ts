@@ -4,7 +4,7 @@ import { isPast } from '@app/services/today';
 import { ReportCardsComponent, ReportPresentation } from '../report-cards.component';
 import { ExpiringDevice, expiryTitles } from './expiry';
 
-/** Shows the results of the last subscription search, which are stored in the session. */
+/** Shows the results of a subscription search. Reads them from the session. */
 @Component({
   selector: 'app-subscription-report',
   imports: [ReportCardsComponent],

@@ -55,8 +55,8 @@ export class SubscriptionPage {
     post('/global/getExpiryList', { fromExpiryDate: fromDate, toExpiryDate: toDate, suffix: this.suffix });
 
   /**
-   * Stores the search results for the "Subscription list" page. If the search found nothing, the current page keeps
-   * showing the previous results.
+   * Stores the search results in the session, where this page's report and the "Subscription list" page read them. If
+   * the search found nothing, this page keeps showing the previous results.
    */
   protected storeResult(expiries: readonly ExpiringDevice[]) {
     this.session.write('SubscriptionDatas', expiries);

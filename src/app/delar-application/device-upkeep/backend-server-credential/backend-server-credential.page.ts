@@ -17,7 +17,7 @@ export interface BackendServer {
   createdby: string;
 }
 
-/** Manages the external servers that devices send their data to, and the credentials for them. */
+/** Manages the URLs and credentials of external servers. */
 @Component({
   selector: 'app-backend-server-credential',
   imports: [ListPage, recordParts],

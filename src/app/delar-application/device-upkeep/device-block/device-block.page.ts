@@ -100,7 +100,7 @@ export class DeviceBlockPage {
     this.action.set('Enable');
   }
 
-  /** Returns whether the server confirmed the change. Without a response, it may still have gone through. */
+  /** Returns whether the server confirmed the change. Without a clear response, it may still have gone through. */
   private async changeDevices(action: Action, devices: { imei: string }[]) {
     const query = { type: action.toLowerCase(), disabledby: this.userId };
     const isChanged = await this.serverActions.submit(post('/site/vehicleuserremoved', devices, query), {

@@ -13,7 +13,7 @@ export interface SimChange {
   provider2: string;
 }
 
-/** Assigns second SIMs from another provider to devices, in bulk from a spreadsheet. */
+/** Changes devices' second SIMs and their providers, in bulk from a spreadsheet. */
 @Component({
   selector: 'app-sim-change-provider',
   imports: [SheetPageComponent],

@@ -95,7 +95,7 @@ export class ThirdPartyVinPage {
   private readonly storedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
   /**
    * The URL in the input field. If the list reloads by itself, the user's edits stay, unless the stored URL has
-   * changed. Clicking "Refresh" or adding a vehicle discards them.
+   * changed. Clicking "Refresh" or adding a vehicle resets the field to the stored URL.
    */
   protected readonly url = linkedSignal(this.storedUrl);
 

@@ -102,7 +102,7 @@ export class WarrantyExpiryPage {
   protected readonly isImeiChanged = computed(() => this.loadedDevice()?.imeino !== this.imeino());
 
   private readonly entries = signal(emptyStockRecord);
-  /** The first SIM number is only required if the stored record has one. Records from stock uploads may not. */
+  /** Only requires the first SIM number if the stored record has one, so that incomplete records can be edited. */
   protected readonly stockRecordForm = form(
     this.entries,
     ({ simcardno1 }) => required(simcardno1, { when: () => !!this.loadedDevice()?.hasSim }),

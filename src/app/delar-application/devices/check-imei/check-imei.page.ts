@@ -127,8 +127,8 @@ export class CheckImeiPage {
   protected readonly companies = serverResource(() => this.lists.loadCompanyIds(), []);
   protected readonly shownCompanyCount = signal(this.pageState.shownCompanyCount);
   /**
-   * `undefined` until the companies and search results have loaded. Before that, the page may be too short to restore
-   * its scroll position.
+   * `undefined` until the companies have loaded, and during a search. At these times, the page may be too short to
+   * restore its scroll position.
    */
   protected readonly scrollState = computed(() =>
     this.companies.loaded() && !this.results.loading() ? this.pageState : undefined,

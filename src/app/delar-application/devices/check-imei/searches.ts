@@ -62,7 +62,8 @@ export function findSearchMode(entry: string, selectedMode: SearchMode): SearchM
 }
 
 /**
- * Extracts the search results from a response, or returns `undefined` if the format is unknown.
+ * Extracts the search results from a response. Returns `undefined` if the response is a refusal or has an unknown
+ * format.
  *
  * A search by mobile number returns a single customer instead of a list. The record may lack the number, so we fill it
  * in. If no customer has that number, the record is empty or its `contact` is "-".
