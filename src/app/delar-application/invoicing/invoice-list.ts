@@ -24,7 +24,7 @@ export function createInvoiceList(
 ) {
   const invoices = listResource<SavedInvoice>(() => get(getInvoiceKindOptions(kind).listPath));
   const buttons = createInvoiceButtons(kind, invoices, formButton);
-  // Some servers leave payments out of the invoice list. If no invoice has any, we hide the payment columns.
+  // Some servers leave the payment totals out of the invoice list. If no invoice has them, we hide their columns.
   const hasPayments = computed(() =>
     invoices.value().some(invoice => paymentColumns.some(({ field }) => hasValue(invoice[field]))),
   );

@@ -11,10 +11,7 @@ import { createInvoiceList } from './invoice-list';
 import { createDeviceUpload } from './invoice-sheet';
 import { InvoiceRegister } from './register-kinds';
 
-/**
- * Creates the options for a page that records invoices already sent to dealers. `app-dealer-invoices` displays the
- * page.
- */
+/** Creates the options for a page that records invoices issued to dealers. `app-dealer-invoices` displays the page. */
 export function createInvoiceRegisterPage(register: InvoiceRegister): InvoicePageOptions {
   const createdby = inject(DealerSession).dealer.userId;
   // Safe to assert, because `createDeviceUpload` only returns `undefined` for sales, which have no register.

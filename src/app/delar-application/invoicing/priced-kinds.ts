@@ -7,7 +7,7 @@ export interface PricedInvoiceOptions {
   heading: string;
   /** Heading of the page that shows the approved invoices. */
   pendingHeading: string;
-  /** Path of the page where these invoices are created. */
+  /** Path of the page where users approve these invoices. */
   pagePath: string;
   kind: DealerInvoiceKind;
   lineOptions: InvoiceLineOptions;

@@ -1,6 +1,6 @@
 import { DealerInvoiceKind } from '../shared/invoice-payments/dealer-invoices';
 
-/** Options for the page that records invoices of one kind after they've been sent to dealers. */
+/** Options for a page that records one kind of invoice issued to dealers. */
 export interface InvoiceRegister {
   heading: string;
   kind: DealerInvoiceKind;

@@ -12,12 +12,10 @@ export interface StickerBox {
   boxquantity: number;
 }
 
-/**
- * A manufacturer's box numbers all start with the same 13 characters. The sticker leaves them out of the old number.
- */
+/** A manufacturer's old box numbers all start with the same 13 characters, which the sticker leaves out. */
 const commonPrefixLength = 13;
 
-/** Maximum height of the two device columns, in points. Anything taller wouldn't fit on the sheet. */
+/** Maximum height of the two device columns, in points. Anything taller might not fit on the sheet. */
 const maxColumnHeight = 562.5;
 /** Must match the list's `line-height` in the CSS file. */
 const lineHeight = 1.25;

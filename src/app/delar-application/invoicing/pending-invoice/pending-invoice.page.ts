@@ -35,7 +35,10 @@ export class PendingInvoicePage {
   private readonly popups = inject(Popups);
   private readonly createdby = inject(DealerSession).dealer.userId;
 
-  /** The server's name for this kind of invoice, taken from the URL's query string. */
+  /**
+   * Which kind of invoice or bill to list, taken from the URL's query string. For invoices, it's also the server's
+   * `pagename`.
+   */
   readonly pageName = input('');
 
   protected readonly kind = computed(() => getApprovedRecordKind(this.pageName()));
@@ -133,7 +136,7 @@ export class PendingInvoicePage {
   }
 
   /**
-   * Sends a change, then reloads the list. If there's no response, the change may still have gone through, so the
+   * Sends a change, then reloads the list. If there's no clear response, the change may still have gone through, so the
    * message asks the user to check the list.
    */
   private async sendChange(request: Request, successResponse: string) {

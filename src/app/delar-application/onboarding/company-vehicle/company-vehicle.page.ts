@@ -15,7 +15,10 @@ import { CompanyVehicle, Customer, DealerLists, getCompanyLabel } from '../../sh
 import { AddCompanyVehiclePage } from './add-company-vehicle.page';
 import { buildVehicleDeletion, parseLinkedRecords, unknownVehicle } from './vehicle-records';
 
-/** Lists a company's vehicles. Starts with the company that the dealer last chose here or assigned a device to. */
+/**
+ * Lists a company's vehicles. Starts with the company that the dealer last chose, either here or when assigning a
+ * device in "Stocks".
+ */
 @Component({
   selector: 'app-company-vehicle',
   imports: [ChoiceFieldComponent, ListPage],

@@ -14,7 +14,8 @@ interface NewVehicle {
 }
 
 /**
- * The records linked to a vehicle. A missing link is `null`, or an empty string if the server sent the string "null".
+ * The records linked to a vehicle. An empty link is `null`, or an empty string if the server sent the string "null".
+ * The server may also leave out keys.
  */
 type LinkedRecords = Partial<
   Record<'OperatorId' | 'effFrom' | 'freeformid' | 'geozones_id' | 'landmark' | 'routeid', string | null>
@@ -32,7 +33,7 @@ export function parseLinkedRecords(response: unknown) {
   return isDataRecord(response) ? (response as LinkedRecords) : undefined;
 }
 
-/** The server expects this string in most fields that our form doesn't have, even for dates and numbers. */
+/** The server expects this string in many fields that our form doesn't have, even for dates and numbers. */
 const valueOfMissingField = 'true';
 
 /** Builds the record of a new vehicle. The server requires every key, including those that the form doesn't have. */
@@ -92,7 +93,7 @@ export function buildVehicleDeletion(
     emailId: userId,
     vin,
     imeiNo: imei,
-    // For a missing operator or date, the server expects an empty string. Other missing links must be left out.
+    // For an empty operator or date, the server expects an empty string. Other empty links must be left out.
     operatorId: emptyIfNull(linkedRecords.OperatorId),
     effFrom: emptyIfNull(linkedRecords.effFrom),
     freeformid: omitIfEmpty(linkedRecords.freeformid),
