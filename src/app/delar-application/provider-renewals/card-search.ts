@@ -5,7 +5,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { manufacturer } from '@app/services/session/manufacturer';
 
-/** The search fields, named after the request parameters. */
+/** Common search fields, named after the request parameters. */
 type CardEntry = 'dealer' | 'iccid' | 'imei';
 
 interface CardSearchOptions<K extends string> {
@@ -43,7 +43,7 @@ export function createCardSearch<T extends object, K extends string = never>({
     request: entries => {
       const isSearching = Object.values(entries).some(Boolean);
       if (!isSearching) return get(fullList.path, { companyid: companyId, ...fullList.query });
-      // Only the manufacturer has a `dealer` field, but the server always needs the parameter.
+      // Only the manufacturer has a `dealer` field. For other dealers, we send the parameter without a value.
       const { dealer = '', ...otherEntries } = entries;
       return get(searchPath, { companyid: companyId, dealer, ...otherEntries });
     },

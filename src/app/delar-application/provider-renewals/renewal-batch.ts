@@ -46,8 +46,8 @@ export const batchLineColumns: FieldColumn<BatchLine>[] = [
 export const buildBatchLinesRequest = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });
 
 /**
- * If the server doesn't respond, users have to check whether the batch was saved before they try again. Saving it twice
- * would renew the cards twice.
+ * If there's no clear response, users have to check whether the batch was saved before they try again. Otherwise, the
+ * cards might be renewed twice.
  */
 export const batchSubmitOptions = {
   successResponse: 'Renewal Saved Successfully',

@@ -16,7 +16,7 @@ export const renewalSubmitOptions = {
   noResponseHint: 'Please search again to see whether the request was saved.',
 } as const;
 
-/** Placeholder for the ID and date of a new request, which the server sets. */
+/** Placeholder for a request's ID and date, which the server sets. */
 const setByServer = '';
 
 /** Builds the entry for a single card in a renewal request. */

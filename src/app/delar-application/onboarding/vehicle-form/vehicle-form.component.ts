@@ -122,7 +122,7 @@ export class VehicleFormComponent {
       !!companyId && this.canRecognizeCompany() && this.vehicleSetup.isNewCompany(companyId, this.companyIds.value())
     );
   });
-  /** Explains why "Submit" is disabled while companies or countries are still loading. Empty otherwise. */
+  /** Explains that "Submit" is disabled because companies or countries are still loading. Empty otherwise. */
   protected readonly loadingMessage = computed(() => {
     const isLoadingCompanies = this.companyIds.loading() || this.companies.loading();
     if (!this.canRecognizeCompany()) return isLoadingCompanies ? 'Loading companies …' : '';
@@ -130,8 +130,8 @@ export class VehicleFormComponent {
     return needsCountryCodes && this.countryCodes.loading() ? 'Loading countries …' : '';
   });
   /**
-   * Whether the user entered a name that several companies share, rather than an ID. We can't tell which company they
-   * mean.
+   * Whether the user entered a name that several companies share, rather than an ID. The name alone doesn't tell us
+   * which company they mean.
    */
   private readonly isNameOfSeveralCompanies = computed(() => {
     const names = this.companyNames();
@@ -217,7 +217,7 @@ export class VehicleFormComponent {
       message: () =>
         this.isNameOfSeveralCompanies() ? severalCompaniesText : 'Please use only letters, digits and !@#$%^&*()',
     });
-    // Don't use `maxLength` here, or browsers would cut off an existing customer's name after 15 characters.
+    // Don't use `maxLength` here, or browsers could cut off an existing customer's name after 15 characters.
     pattern(companyName, () => (hasStrictFormats() ? /^.{0,15}$/ : undefined), {
       message: 'Please enter at most 15 characters',
     });
@@ -317,7 +317,7 @@ export class VehicleFormComponent {
     if (this.isCurrentCompany(companyName)) await this.dialogs.presentAlert('Messsage', 'Company Does Not Exits');
   }
 
-  /** Whether the page is still open and the user hasn't changed the company in the meantime. */
+  /** Whether the page is still open and the company hasn't changed in the meantime. */
   private isCurrentCompany(companyName: string) {
     return !this.destroyRef.destroyed && this.customer().companyName === companyName;
   }
@@ -349,7 +349,10 @@ export class VehicleFormComponent {
     this.checkCompany();
   }
 
-  /** Clears the previous device's details if they came from the inventory, then looks up the new IMEI there. */
+  /**
+   * Clears the previous device's details if they came from the inventory. Then looks up the new IMEI there if it has 15
+   * digits.
+   */
   protected async checkImei() {
     const hasDataOfPreviousDevice = !!this.stockedImei();
     this.stockedImei.set('');

@@ -107,8 +107,9 @@ const companyNameTaken = 'Company Name is used by Another Person';
 
 /**
  * Turns the server's validation result for the company, IMEI and SIM number into an error message. Returns `undefined`
- * if the setup can continue. The server sends one message per problem. `mayCompanyExist` is true for the dealer's own
- * companies, because it's fine if the server already has them.
+ * if the setup can continue. The server lists any problems and then "Ok", but only sends the first three of these
+ * texts. `mayCompanyExist` says whether it's fine if the server already has the company. That's the case for the
+ * dealer's own companies, and for one that an earlier attempt left unfinished.
  */
 export function findRegistrationError(
   serverMessage: string | readonly string[] = [],
@@ -180,7 +181,7 @@ export function buildCompanyRecords(
   } satisfies CompanyRecords;
 }
 
-/** The server expects this dealer ID for every new device, no matter which dealer adds it. */
+/** Sent as the dealer ID of every device added with this form, no matter which dealer is logged in. */
 const dealerIdOfNewDevices = '3';
 
 export const buildInventoryRecord = (device: CustomerDevice, { missingProvider }: VehiclePageOptions) => ({
@@ -204,7 +205,7 @@ export function buildCustomerAssignment(customer: CustomerDevice, { missingProvi
     provider: customer.provider,
     simNumber: customer.simNo,
   };
-  // The form's `companyName` is the company's ID, which is also its main user's ID.
+  // The form's `companyName` is the company's ID. When we create a company, its fleet manager gets the same ID.
   const companyId = customer.companyName;
   return {
     ...buildDeviceAssignment(device, { companyId, userId: companyId }),
@@ -235,7 +236,7 @@ export function buildNewVehicle(
   managers: readonly string[],
 ) {
   const { mainUsers, otherManagers } = groupVehicleUsers(companyName, managers);
-  // The form's `companyName` is the company's ID, which is also its main user's ID.
+  // The form's `companyName` is the company's ID. When we create a company, its fleet manager gets the same ID.
   const companyId = companyName;
   // Despite their names, these fields contain the managers who don't get access to the vehicle, not email addresses.
   const misnamedManagerFields = { emailId: otherManagers, emailID: otherManagers };

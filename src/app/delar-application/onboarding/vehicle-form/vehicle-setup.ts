@@ -68,9 +68,9 @@ export class VehicleSetup {
   }
 
   /**
-   * First step: creates the company if it's new, and adds the device to the inventory if it isn't there yet. Returns
-   * `undefined` if the step failed. Otherwise, `stockedDevice` contains the device's details from the inventory, or is
-   * `undefined` if the device isn't in stock.
+   * First step: creates the company if it's new, and adds the device to the inventory if it isn't there yet and its
+   * IMEI has 15 digits. Returns `undefined` if the step failed. Otherwise, `stockedDevice` contains the device's
+   * details from the inventory, or is `undefined` if the device isn't in stock.
    */
   registerCompanyAndDevice(
     customer: CustomerDevice,
@@ -103,7 +103,7 @@ export class VehicleSetup {
     });
   }
 
-  /** Throws an error if the server rejects the company name, IMEI or SIM number, or doesn't respond. */
+  /** Throws an error if the server rejects the company name, IMEI or SIM number, or if there's no usable response. */
   private async checkCompanyAndDevice(
     { companyName, imeiNo, simNo }: CustomerDevice,
     { isNewCompany, isInStock }: { isNewCompany: boolean; isInStock: boolean },
@@ -121,7 +121,7 @@ export class VehicleSetup {
   }
 
   /**
-   * Second step: assigns the device to the company and adds the vehicle. Returns whether both succeeded.
+   * Second step: assigns the device to the company and adds the vehicle. Returns whether the server confirmed both.
    * `dealerManagers` are the fleet managers of the dealer's own company.
    */
   async assignDeviceAndAddVehicle(
@@ -132,8 +132,7 @@ export class VehicleSetup {
   ) {
     const isAdded = await this.vehicleRegistration.runSteps(async () => {
       const { companyName, imeiNo } = customer;
-      // A company that was created with this form only has its main users, so we don't have to exclude the dealer's
-      // managers.
+      // Don't exclude any managers from the vehicle if the company was created with this form.
       const isJustCreated = this.createdCompanies.has(companyName);
       const managers = isJustCreated ? [] : dealerManagers;
       // If the response to an earlier attempt got lost, the vehicle may already exist. In that case, just update it.
@@ -187,7 +186,7 @@ export class VehicleSetup {
 
   /**
    * Loads a device's details from the inventory. Returns `undefined` if the device isn't in stock, and throws an error
-   * if the server doesn't respond.
+   * if there's no usable response.
    */
   async loadStockedDevice(imeiNo: string) {
     const device = await firstValueFrom(this.dealerLists.loadInventoryDevice(imeiNo));
@@ -198,7 +197,7 @@ export class VehicleSetup {
 
   /**
    * Merges the form's entries with the device's details from the inventory, which take precedence. Throws an error if
-   * the server doesn't respond or there's no SIM number.
+   * there's no usable response or no SIM number.
    */
   private async completeDeviceFields(customer: CustomerDevice) {
     const stockedDevice = await this.loadStockedDevice(customer.imeiNo);

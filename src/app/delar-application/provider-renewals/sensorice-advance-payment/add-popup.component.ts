@@ -5,7 +5,7 @@ import { toIsoDate } from '@app/services/dates';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 
-/** A bank transfer to the provider, identified by its UTR number. */
+/** An advance payment to the provider by bank transfer. `utrno` is the bank's reference number for it. */
 export interface AdvancePayment {
   id: number;
   utrdate: string | null;

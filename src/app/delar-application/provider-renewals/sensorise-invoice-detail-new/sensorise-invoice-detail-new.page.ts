@@ -14,7 +14,10 @@ import { createProviderInvoiceTable, invoiceSavedText } from '../provider-invoic
 
 const buildEmptyBill = () => ({ billno: '', billdate: toIsoDate(), actionname: '', productname: '', quantity: '' });
 
-/** Approves the provider's bills. An approved bill is pending until its invoice is created in the accounting system. */
+/**
+ * Approves the provider's bills. They're then pending, which means that their invoices still have to be created in the
+ * accounting system.
+ */
 @Component({
   selector: 'app-sensorise-invoice-detail-new',
   imports: [BilledProductComponent, ListPage, PendingButtonComponent, recordParts],

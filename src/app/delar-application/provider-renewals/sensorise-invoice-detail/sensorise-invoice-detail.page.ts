@@ -61,7 +61,7 @@ export class SensoriseInvoiceDetailPage {
     successResponse: invoiceSavedText,
   });
 
-  /** Opens an invoice for editing. Its action must have products, because the form can't be saved without one. */
+  /** Opens an invoice for editing if its action has products to choose from. */
   private async editInvoice(invoice: ProviderInvoice) {
     const hasProducts = await this.serverActions.submit(buildProductsRequest(invoice.actionname), {
       successResponse: { isSuccess: products => isRecordList(products) && products.length > 0, message: noMessage },

@@ -24,8 +24,8 @@ export interface SheetPayment {
 
 /**
  * Converts a request date from the provider's spreadsheet to "yyyy-MM-dd". The cell contains either a date's serial
- * number or "DDMMYY", where a leading zero may be missing. We can tell them apart because a serial number read as
- * "DMMYY" would have a month above 12. Returns any other text unchanged.
+ * number or "DDMMYY", where a leading zero may be missing. We can tell them apart because the serial numbers of recent
+ * dates would have a month above 12 if read as "DMMYY". Returns any other text unchanged.
  */
 export function toRequestDate(cell: string) {
   // The serial numbers from 42000 to 49999 stand for dates from late 2014 to late 2036.
@@ -57,7 +57,7 @@ export const createPaymentUpload = () =>
       Price: 'required',
     },
     formats: { Price: 'amount' },
-    // Reject rows that contain only a price, such as the total below the payments.
+    // Reject the file if a row contains only a price, such as the total below the payments.
     findRecordError: ({ Price: _, ...otherCells }, rowNumber) => {
       const hasOnlyPrice = Object.values(otherCells).every(cell => !String(cell).trim());
       return hasOnlyPrice && `Row ${rowNumber} has nothing but a price. Please complete or delete it.`;
