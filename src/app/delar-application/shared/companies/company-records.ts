@@ -44,8 +44,9 @@ export interface CompanyRecords {
   /** Shown instead of the default message if another company already has this ID. */
   idTakenMessage?: string;
   /**
-   * Called once we know the company's ID, before we move on to its users. This also happens if an earlier attempt
-   * already created the company, but not if the server's response leaves out the ID.
+   * Called once we know the company's ID, before its users are created. This also happens if an earlier attempt already
+   * created the company, or if the server refuses the ID because it's taken. Not called if the server's response leaves
+   * out the ID.
    */
   onCompanyIdKnown?: (companyId: string) => void;
 }
@@ -58,8 +59,8 @@ export const timeZonesByCountry: Record<string, string | undefined> = {
 };
 
 /**
- * Whether users log in with a code sent to their phone. If so, the company's ID doubles as the password for all its
- * accounts.
+ * Whether users log in with a code sent to their phone. If so, a company's ID doubles as the password for the accounts
+ * that we create along with it.
  */
 export const usesPhoneLogin = () => edition().login === 'phoneCode';
 

@@ -54,8 +54,8 @@ export function isNumberOfCompany(company: Company, companies: readonly ListedCo
   const ownCompany = companies.find(listed => isSameCompany(listed, company, lastStep));
   if (ownCompany?.contact === contactNo) return true;
 
-  // Some servers don't list companies without users, or leave out their number. So if we know the company was created,
-  // we assume that the taken number is ours unless the list says otherwise.
+  // Some servers don't list companies without users, or leave out their number. So if we know that this company was
+  // created, we assume that the number belongs to it, unless the list says otherwise.
   const hasOtherNumber = !!ownCompany?.contact;
   const isNumberListed = companies.some(({ contact }) => contact === contactNo);
   return isCompanyCreated(lastStep) && !hasOtherNumber && !isNumberListed;

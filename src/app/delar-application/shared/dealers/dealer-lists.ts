@@ -37,7 +37,7 @@ const useSuffixAsId = ({ suffix, ...dealer }: SubDealer & { suffix?: string }): 
   id: suffix || dealer.id,
 });
 
-/** Inventory data for a device. All fields are missing if the device isn't in stock. */
+/** Inventory data for a device. All fields are missing if the device isn't in the inventory. */
 export interface StockedDevice {
   manufacturerName?: string;
   modelName?: string;

@@ -15,7 +15,7 @@ export interface Transfer {
 export class StockTransfer {
   private readonly serverActions = inject(ServerActions);
 
-  /** Returns whether at least one transfer succeeded. */
+  /** Returns whether the server confirmed at least one transfer. */
   async transferDevices(
     transfers: Transfer[],
     refusalOptions: Pick<SubmitOptions<unknown>, 'refusalMessages' | 'showRefusalAs'> = { showRefusalAs: 'alert' },

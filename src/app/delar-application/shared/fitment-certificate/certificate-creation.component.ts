@@ -96,7 +96,7 @@ export class CertificateCreationComponent {
     },
     request: ({ service: serviceengineer, panicCount, ...entries }) => {
       const { renewalno } = this.device();
-      // The key only exists if the device comes from a list of renewals. Even then, its value may be `null`.
+      // Only the "eSIM renewal" page passes a renewal number, which may be `null`.
       const isForRenewal = renewalno !== undefined;
       // For renewals, the panic button count is sent as a number, otherwise as a string.
       const panicButtons = isForRenewal ? Number(panicCount) : panicCount;

@@ -86,8 +86,8 @@ export function getCertificateSections(certificate: FitmentCertificate) {
 }
 
 /**
- * The server's response when we ask for a certificate: the certificate itself, if there is one, and the values to
- * prefill its form with.
+ * The server's response when we load or save a certificate. Contains the certificate itself, if there is one. When
+ * loading, it also contains the values to prefill the form with.
  */
 export interface CertificateResponse {
   /** Missing or empty if there is no certificate yet. */

@@ -2,7 +2,7 @@ import { formatAmount } from '@app/blocks/data-grid/column';
 import { parseJson } from '@app/services/json';
 import { serverPaths } from '@app/services/server/server-paths';
 
-/** An entry in any of the invoice lists, whatever the kind of invoice. */
+/** An invoice to a dealer, as listed by the server. Used for every kind in `invoiceKindOptions`. */
 export interface SavedInvoice {
   headerid: number;
   dealerid: string;
@@ -38,7 +38,7 @@ export interface InvoiceBalance {
 interface InvoiceKindOptions {
   listPath: string;
   balancePath: string;
-  /** Totals to show in addition to the amounts, as titles keyed by field. */
+  /** Titles of the fields to show in addition to the amounts, keyed by field. */
   extraTotals: Partial<Record<keyof InvoiceBalance, string>>;
   paymentsPath: string;
   savePaymentPath: string;
@@ -120,7 +120,7 @@ const amountKeys: readonly string[] = [
   'balanceamount',
 ] satisfies (keyof InvoiceBalance)[];
 
-/** Returns an invoice's dealer, number and totals, keyed by the titles to show. */
+/** Returns an invoice's dealer, number, amounts and any extra fields, keyed by the titles to show. */
 export function buildInvoiceSummary(
   balance: InvoiceBalance | undefined,
   extraTotals: InvoiceKindOptions['extraTotals'],

@@ -20,7 +20,7 @@ export function createInvoiceButtons<I extends SavedInvoice>(
   const storedDocuments = inject(StoredDocuments);
   const popups = inject(Popups);
 
-  /** Always reloads the list after the popup closes, because a save can succeed even if the response gets lost. */
+  /** Always reloads the list after the popup closes, because a change can go through even if the response gets lost. */
   const openAndReload = async <C>(popup: Type<C>, inputs: InputsOf<C>) => {
     await popups.open(popup, inputs);
     invoices.reload();

@@ -16,7 +16,7 @@ interface InvoicedDevice {
 
 /**
  * Lists an invoice's devices and lets the user remove them. The popup closes after a removal, because the invoice has
- * changed. It also closes if the server doesn't respond, because a retry could remove another renewal of the same
+ * changed. It also closes if there's no clear response, because a retry could remove another renewal of the same
  * device.
  */
 @Component({

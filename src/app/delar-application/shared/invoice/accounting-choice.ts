@@ -64,8 +64,8 @@ export function createAccountingChoice<T extends object>(
     /** Whether the records are still loading or failed to load, in which case `findRecord` may find nothing. */
     isUnavailable: computed(() => records.loading() || records.failed()),
     /**
-     * ID of the record that `currentReference` points to, or empty if there's no such record. May differ from the ID in
-     * the reference, because we also look up records by name.
+     * ID of the record that `currentReference` points to, or empty if we can't find it. May differ from the ID in the
+     * reference, because we also look up records by name.
      */
     currentId: computed(() => {
       const record = findCurrentRecord();

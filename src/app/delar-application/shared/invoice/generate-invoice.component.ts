@@ -31,8 +31,8 @@ const isRequest = (lines: InvoiceDraft['lines']): lines is Request => 'url' in l
 
 /**
  * Shows an invoice's priced lines for review, and saves them using the login for the accounting system. Some kinds of
- * invoice let the user change the lines first. The popup's result is a non-empty string once the invoice is saved, or
- * `undefined` if the user cancels.
+ * invoice let the user change the lines first. The popup's result is a non-empty string if the server confirms that the
+ * invoice was saved, and `undefined` otherwise.
  */
 @Component({
   selector: 'app-generate-invoice',
@@ -66,8 +66,8 @@ const isRequest = (lines: InvoiceDraft['lines']): lines is Request => 'url' in l
           <ion-button fill="outline" (click)="editedLine.set(undefined)">Clear</ion-button>
         </div>
       }
-      <!-- The first login field has focus when the popup opens. Clicking the lines blurs it and would show an error
-           while it's still empty, so reset the form's error state. -->
+      <!-- Except on phones, the first login field usually has focus when the popup opens. Clicking the lines blurs it
+           and would show an error while it's still empty, so reset the form's error state. -->
       <app-data-grid
         [rows]="lines()"
         [columns]="columns()"

@@ -21,8 +21,8 @@ export interface InvoiceDraft {
   /** How to recognise a successful save if the server doesn't respond with the usual text. */
   successResponse?: SubmitOptions<unknown>['successResponse'];
   /**
-   * If the server doesn't respond, this tells the user where to check whether the invoice was saved. Saving it again
-   * without checking could create a duplicate.
+   * Tells the user where to check whether the invoice was saved if there's no clear response. Saving a new invoice
+   * again without checking could create a duplicate.
    */
   noResponseHint: string;
 }
