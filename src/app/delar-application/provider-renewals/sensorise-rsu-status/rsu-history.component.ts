@@ -5,7 +5,7 @@ import { listResource } from '@app/services/server-resource';
 import { get } from '@app/services/server/request';
 import { CardDevice, deviceColumns } from '../renewal-batch';
 
-/** Lists a SIM card's past renewals, with the device it was in each time. */
+/** Lists a SIM card's past renewals. */
 @Component({
   selector: 'app-rsu-history',
   imports: [ListPage],

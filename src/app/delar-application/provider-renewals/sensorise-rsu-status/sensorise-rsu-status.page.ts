@@ -9,7 +9,7 @@ import { CardDevice, deviceColumns, createBatchSender } from '../renewal-batch';
 import { RsuHistoryComponent } from './rsu-history.component';
 import { missingValueDashes } from '../empty-cells';
 
-/** Lists the SIM cards that can be renewed, and sends the ticked ones to the provider as a batch. */
+/** Lists the SIM cards that are up for renewal, and sends the ticked ones to the provider as a batch. */
 @Component({
   selector: 'app-sensorise-rsu-status',
   imports: [ListPage],

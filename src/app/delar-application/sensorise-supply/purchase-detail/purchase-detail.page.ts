@@ -36,7 +36,7 @@ export interface BoughtCard extends AuditFields {
   iccidno1: string;
 }
 
-/** Formats a time in the server's format, which has no leading zeros, e.g. "9:5" for 09:05. */
+/** Formats a time as hours and minutes, deliberately without leading zeros, e.g. "9:5" for 09:05. */
 const formatTime = (time: Date) => `${time.getHours()}:${time.getMinutes()}`;
 
 /** Lists the SIM cards bought from the provider along with their status, and records new purchases. */

@@ -4,10 +4,7 @@ import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { Request } from '@app/services/server/request';
 import { isRecordList } from '@app/services/server/server';
 
-/**
- * Returns a function that loads the SIM cards in a service request or batch and exports them as a spreadsheet for the
- * providers.
- */
+/** Returns a function that loads the SIM cards in a service request or batch and exports them as a spreadsheet. */
 export function createCardExport<T extends object>(columns: readonly (readonly [field: keyof T, title: string])[]) {
   const serverActions = inject(ServerActions);
   const exportExcelService = inject(ExportExcelService);

@@ -10,7 +10,7 @@ export interface StatusRow {
   imeino: string;
   cardactivationdate: string;
   cardenddate?: string;
-  /** Missing from spreadsheets that only list active cards. */
+  /** Optional in the renewal sheets on the "Card data upload" page. */
   cardstatus?: string;
   comment: string;
 }

@@ -23,8 +23,8 @@ export interface StagedDevice extends EsimDevice {
   renewalrequestid?: string;
 }
 
-/** Card statuses that users can choose from. The server accepts any other text too. */
+/** Card statuses that users can choose from. Uploaded spreadsheets may contain others too. */
 export const cardStatuses = ['Active', 'Deactive', 'Suspended', 'Expired'];
 
-/** We send an empty end date because the server works out the real one from the activation date. */
+/** We send an empty end date because the server works out the real one. */
 export const endDateSetByServer = '';

@@ -28,7 +28,7 @@ export interface EsimDevice {
   createddate: string | null;
   updatedby: string | null;
   updateddate: string | null;
-  /** Number of the box that the device was sold in. */
+  /** Number of the box that the device was packed in. */
   serialno: string;
   /** Number of the delivery that included the box. Only unique within an invoice. */
   slotno: string;
@@ -37,11 +37,11 @@ export interface EsimDevice {
   cardactivationdate: string;
   cardenddate: string;
   cardstatus: string;
-  /** For example "1 Year" or "3 Month". */
+  /** For example "1 Year" or "2 Year". */
   validityperiod: string;
   /** Number of the latest renewal, from "1" to "5", or "0" if the card hasn't been renewed yet. */
   renewalno: string;
-  /** All comments, as a JSON string: an array of objects with a `comment` field. */
+  /** The comments as a JSON string: an array of objects with a `comment` field. Empty if there are none. */
   comment: string;
   /** The latest comment. */
   purcomment: string;
@@ -52,7 +52,7 @@ export interface EsimDevice {
 }
 
 /**
- * Checks a device's SIM numbers before its card status is updated. Many devices have only one SIM, so a missing second
+ * Checks a device's SIM numbers before its card status is updated. Some devices have only one SIM, so a missing second
  * number isn't an error. Returns:
  *
  * - a `refusal` if the first number is missing

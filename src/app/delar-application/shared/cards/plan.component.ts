@@ -8,8 +8,8 @@ import { Request } from '@app/services/server/request';
 export const validityPeriods = ['1 Year', '2 Year', '3 Year'];
 
 /**
- * Popup for requesting a service, such as a renewal, for the term that the user picks. On success, it closes with the
- * server's text as its result. If the server refuses, it closes without a result.
+ * Popup for requesting a service, such as a renewal, for the term that the user picks. On success, it closes and
+ * returns the server's text, or 'saved' if there is none. If the server refuses, it closes without a result.
  */
 @Component({
   selector: 'app-plan',

@@ -2,8 +2,7 @@ import { FieldColumn } from '@app/blocks/data-grid/column';
 import { EsimDevice } from './esim-device';
 
 /**
- * Columns for the two SIM profiles that every card has. The first ICCID is the row header, unless an earlier column
- * already is.
+ * Columns for a card's first two SIM profiles. The first ICCID is the row header, unless an earlier column already is.
  */
 export const profileColumns: readonly FieldColumn<EsimDevice>[] = [
   { field: 'iccidno1', title: 'ICCID No 1', rowHeader: true },

@@ -61,7 +61,7 @@ export class SimUpdateComponent {
   });
 }
 
-/** Returns the first device in a response, or `undefined` if it contains none. */
+/** Returns the first record of a response if it's a device, otherwise `undefined`. */
 function parseFoundDevice(response: unknown) {
   const device = (Array.isArray(response) ? response[0] : response) as StagedDevice | null | undefined;
   return device?.imei ? device : undefined;

@@ -42,7 +42,7 @@ export class StatusUpdateComponent {
       const comment = purcomment ?? '';
       const wasActivated = !!textOrEmpty(cardactivationdate) && !!textOrEmpty(cardstatus);
       if (!wasActivated) return { cardactivationdate: toIsoDate(), cardstatus: 'Active', comment };
-      // Keep the existing activation date, since changing it would restart the card's term.
+      // Default to the existing activation date, because a new one would make the server recalculate the end date.
       return { cardactivationdate: toDateFieldValue(cardactivationdate), cardstatus, comment };
     },
     rules: ({ cardactivationdate }) => upToToday(cardactivationdate),

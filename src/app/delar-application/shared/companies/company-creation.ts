@@ -35,11 +35,11 @@ const numberTakenMessage = 'Available: a company has this number';
  */
 const commonOptions = { loader: false, skipRetryConfirmation: true, reloadIfRefused: true };
 
-/** `exists` means that an earlier attempt already created the company. */
+/** `exists` means that the server already has this company, usually from an earlier attempt. */
 type CompanyOutcome = 'created' | 'exists' | 'failed';
 
 interface CompletionOptions {
-  /** Whether we may prompt the user. Pass `false` while they're typing. */
+  /** Whether we may prompt the user. Pass `false` while they're still filling in a form. */
   mayAsk?: boolean;
   /** Usernames of the company's fleet managers. If omitted, we look them up. */
   managerNames?: readonly string[];
@@ -155,7 +155,7 @@ export class CompanyCreation {
   }
 
   /**
-   * Creates the company and its users, unless another company already has the contact number. Returns whether
+   * Makes sure that no other company has the contact number, then creates the company and its users. Returns whether
    * everything was created.
    */
   async createWithUniqueContactNumber(records: CompanyRecords) {
@@ -331,8 +331,8 @@ export class CompanyCreation {
   }
 
   /**
-   * Looks for the company in the server's list. A different company with the same ID doesn't count. If the ID is the
-   * phone number that the user signed up with, the company must be theirs, so we don't even load the list.
+   * Looks for the company in the server's list. A different company with the same ID doesn't count. If the company's ID
+   * is its own contact number, we assume that it's the same company and don't load the list.
    */
   private async findInCompanyList(company: Company, lastStep?: CreationStep) {
     const isSignUpByPhone = company.companyID === company.contactNo;
