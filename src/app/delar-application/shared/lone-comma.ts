@@ -1,5 +1,2 @@
-/**
- * Some values consist of two parts that the server joins with a comma. If both parts are missing, only the comma is
- * left.
- */
+/** Some servers send a single comma in place of a missing value. */
 export const loneComma = ',';

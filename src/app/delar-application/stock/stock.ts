@@ -22,7 +22,7 @@ export interface IccidDetail {
   Comments: string;
 }
 
-/** Loads the inventory for the stock pages, and remembers the mode selected on the "Stocks" page. */
+/** Loads the device inventory, and remembers the mode selected on the "Stocks" page. */
 @Injectable({ providedIn: 'root' })
 export class Stock {
   private readonly server = inject(Server);

@@ -151,8 +151,8 @@ export const invoiceLineOptions = {
 } satisfies Record<string, InvoiceLineOptions>;
 
 /**
- * Whether a response is a list of priced lines, which may be empty. Error messages can also arrive as a list, with the
- * text in the first record, so we check that each record has at least an IMEI, a product name or a rate.
+ * Whether a response is a list of priced lines, which may be empty. Some refusals are lists too, with a message in the
+ * first record. Each line must have at least an IMEI, a product name or a rate.
  */
 export function isPricedLineList(response: unknown, refusalText: string): response is InvoiceLine[] {
   if (refusalText || !isRecordList<InvoiceLine>(response)) return false;
@@ -161,7 +161,7 @@ export function isPricedLineList(response: unknown, refusalText: string): respon
   return response.every(isLine);
 }
 
-/** Placeholders for empty cells in invoice lines. Which one to use depends on the page. */
+/** Placeholders for empty cells in invoice lines. Each `InvoiceDraft` says which one to use. */
 export const emptyCells = {
   dashes: { text: '--', alsoEmpty: [0] },
   zeros: { text: '0', alsoEmpty: [loneComma] },
@@ -188,7 +188,7 @@ export const toSentLines = (lines: readonly InvoiceLine[], keys: LineKeys, pagen
     return { ...sentFields, pagename } as SentLine;
   });
 
-/** Returns the whole part of a number, or `null` if the value is not a number. */
+/** Returns the whole number that a value starts with, or `null` if there is none. */
 export function parseWholeNumber(value: unknown) {
   const wholeNumber = parseInt(toNumberText(value), 10);
   return Number.isNaN(wholeNumber) ? null : wholeNumber;

@@ -23,7 +23,7 @@ export interface InvoicedService {
   emptyCells: EmptyCells;
   /** Returns the number of the renewal being invoiced, e.g. 2 for a device's second renewal. */
   getRenewalNumber?: (device: InvoicedDevice) => string | number;
-  /** Whether the server expects the number of devices as a string. */
+  /** Whether to send the number of devices as a string. */
   sendsCountAsString?: boolean;
   /** Whether to skip reloading the page's list if the user closes the invoice without saving it. */
   keepsListIfCancelled?: boolean;
@@ -45,7 +45,8 @@ const bulkCertificate = {
 } satisfies InvoicedService;
 
 /**
- * Invoicing options by service. Some services appear more than once because pages differ in what they send and show.
+ * Invoicing options by service. Some services appear more than once, because their options depend on where and how the
+ * service was requested.
  */
 export const invoicedServices = {
   renewal,

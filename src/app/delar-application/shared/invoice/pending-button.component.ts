@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { CountComponent } from '@app/blocks/count/count.component';
 
-/** Links to the pending invoices of one kind and shows how many there are. */
+/** Links to the pending invoices of one kind, or to the provider's pending bills, and shows how many there are. */
 @Component({
   selector: 'app-pending-button',
   imports: [CountComponent, IonButton],
@@ -19,7 +19,7 @@ import { CountComponent } from '@app/blocks/count/count.component';
 export class PendingButtonComponent {
   private readonly router = inject(Router);
 
-  /** The server's name for the kind of invoice. */
+  /** The server's name for the kind of invoice, or `Sensorise` for the provider's bills. */
   readonly pageName = input.required<string>();
   readonly count = input.required<string>();
 

@@ -1,7 +1,7 @@
 import { Request } from '@app/services/server/request';
 import { Column } from '@app/blocks/data-grid/column';
 
-/** Configures the back office's list of one kind of service request. */
+/** Configures the list of one kind of service request. */
 export interface RequestList<R extends object> {
   heading: string;
   /** Label of the field that searches by request number, e.g. "Topup request number". */

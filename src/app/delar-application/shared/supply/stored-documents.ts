@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Dialogs } from '@app/services/dialogs';
 import { openLink } from '@app/services/open-link';
 
-/** Opens documents that the back office has attached to its records, such as invoices. */
+/** Opens the documents attached to records, such as invoices. */
 @Injectable({ providedIn: 'root' })
 export class StoredDocuments {
   private readonly dialogs = inject(Dialogs);

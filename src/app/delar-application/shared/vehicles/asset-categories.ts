@@ -1,4 +1,4 @@
-/** The vehicle categories. There are two lists because servers differ in how they spell and order them. */
+/** The vehicle categories. There are two lists because pages differ in how they spell and order them. */
 export const upperCaseAssetCategories = [
   'FORKLIFTS',
   'LIGHT TOWERS',

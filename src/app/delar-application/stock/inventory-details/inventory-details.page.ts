@@ -90,7 +90,7 @@ export class InventoryDetailsPage {
   }
 }
 
-/** Whether the Track Now links were added. Returns `'unclear'` for an empty response. */
+/** Whether the Track Now links were added. An empty record counts as a success, but a blank response is `'unclear'`. */
 function isTrackNowAdded(response: unknown, text: string) {
   if (!response) return 'unclear';
   const isRefused = text === 'Already Assined this IMEI' || looksLikeError(response);

@@ -40,8 +40,8 @@ export class EditDetailComponent {
   readonly rowData = input<FoundSim<SmsWhitelist>>();
 
   protected readonly numbersForm = recordForm({
-    // Don't use `editedRecord` here. It skips the confirmation prompt before a retry, and the retry could count as
-    // another order.
+    // Each save places a change order, and the number of orders per month is limited. Don't use `editedRecord` here,
+    // because it would skip the confirmation prompt before a retry.
     prefillFrom: this.rowData,
     defaults: () => ({ simno: '', ...emptyNumbers }),
     fromRecord: getNumbers,
