@@ -47,8 +47,8 @@ const importCommonComponents = () => [
 ];
 
 /**
- * The chart library is our largest chunk, so loading it on startup would delay the first page. While the user is busy
- * logging in, there's time for it.
+ * The chart library is large, so loading it on startup would delay the first page. While the user is busy logging in,
+ * there's time for it.
  */
 const importDashboardWithCharts = () => [...importDashboardPage(), importChartLibrary()];
 
@@ -144,7 +144,7 @@ function prefetchAllowedPages() {
   });
 }
 
-/** Loads the large libraries that the user's pages share. */
+/** Loads large libraries that many of the user's pages need. */
 async function loadLibraries(visitor: Visitor, currentUrl: string) {
   const isDashboardOpen = visitor === 'fleet' && currentUrl.endsWith('dashboard');
   // Load the charts first, because the open dashboard may still be waiting for them.

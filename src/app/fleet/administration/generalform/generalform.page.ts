@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { SideMenu } from '@app/services/side-menu';
 
-/** Placeholder for forms that don't have a page of their own. Only shows the company's logo. */
+/** Placeholder for forms that don't have a page of their own. Only shows the same logo as the side menu. */
 @Component({
   selector: 'app-generalform',
   imports: [PageComponent],

@@ -57,8 +57,8 @@ export class MaintanenceFormComponent {
   readonly value = input<Editable<Reminder>>();
 
   /**
-   * Loads the fleet if it's missing, e.g. after a page reload. We look up the vehicle there when saving, so without it,
-   * an edited reminder could lose its vehicle.
+   * Loads the fleet if it's missing, e.g. after a page reload. The form needs it for the list of vehicles, and to look
+   * up the selected vehicle's VIN when saving.
    */
   private readonly fleetResource = serverResource(() => {
     if (untracked(this.fleet.loaded)) return of(true);
@@ -149,7 +149,8 @@ export class MaintanenceFormComponent {
   protected readonly canSendEmail = computed(() => includesEmail(this.notificationChannels.value()));
 
   /**
-   * Ticks "Notify by e-mail too" when the user enters an address, and unticks it once both address fields are empty.
+   * Ticks "Notify by e-mail too" when the user enters an address, provided the company has e-mail notifications.
+   * Unticks it once both address fields are empty.
    */
   protected updateEmailNotification() {
     const { notifyByEmail, email1, email2 } = this.reminder.entries;

@@ -17,7 +17,7 @@ const buildColumns = ({ alertTypeTitle }: { alertTypeTitle: string }): FieldColu
 
 export const exportColumns = buildColumns({ alertTypeTitle: 'AlertType' });
 
-/** Creates a table where users can add, edit and delete the company's reminders. */
+/** Creates a table for adding, editing and deleting the company's reminders. */
 export function createReminderTable(rows: ServerResource<readonly Reminder[]>) {
   const rights = inject(Rights);
   return crudTable<Reminder>({

@@ -117,7 +117,10 @@ export class AisDashboardPage {
     inject(ExitQuestion).askOnBackButton();
   }
 
-  /** Opens a popup with the vehicles behind the clicked column. Unused vehicles open in the grid instead. */
+  /**
+   * Opens a popup with the vehicles behind the clicked column. Unused vehicles open in the grid instead. If the column
+   * is empty, shows a message.
+   */
   protected openVehicles({ chart, category, count, vins }: PickedVehicles) {
     if (!count) {
       void this.dialogs.presentToast('There is no vehicle data to show');

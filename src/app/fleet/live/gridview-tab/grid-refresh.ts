@@ -12,8 +12,8 @@ const checkInterval = 10_000;
 const maxFailedChecks = 4;
 
 /**
- * Reloads the whole fleet when the user presses "Refresh". If that fails, checks whether the user is offline or the
- * server is down.
+ * Reloads the whole fleet when the user presses "Refresh" or pulls down the list of cards. If that fails, checks
+ * whether the user is offline or the server is down.
  */
 @Injectable()
 export class GridRefresh {

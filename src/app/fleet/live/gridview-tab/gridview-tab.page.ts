@@ -44,7 +44,7 @@ export class GridviewTabPage {
     inject(FleetSession).checkSocket();
     const exitQuestion = inject(ExitQuestion);
     onBackButton(() => {
-      // If the list is limited to a status or a chart column, the user came from another page, so go back there.
+      // If the page was opened for a status or a chart column, the user came from another page, so go back there.
       if (this.type() === 'All') void exitQuestion.ask();
       else history.back();
     });

@@ -5,7 +5,7 @@ import { Rights } from '@app/services/session/rights';
 import { FleetUser, createUserDeletion } from './user';
 import { UserformComponent } from './userform.component';
 
-/** Creates a table where users can add, edit and delete the company's fleet managers. */
+/** Creates a table for adding, editing and deleting the company's fleet managers. */
 export function createUserTable(rows: ServerResource<readonly FleetUser[]>) {
   const rights = inject(Rights);
   return crudTable<FleetUser>({

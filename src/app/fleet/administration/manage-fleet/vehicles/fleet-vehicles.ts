@@ -12,5 +12,5 @@ export const vehicleColumns: FieldColumn<VehicleRow>[] = [
   { field: 'make', title: 'Make' },
 ];
 
-/** Creates a table where users can add, edit and delete the company's vehicles. */
+/** Creates a table for adding, editing and deleting the company's vehicles. */
 export const createFleetVehicleTable = () => createVehicleTable({ columns: vehicleColumns, form: FleetFormComponent });

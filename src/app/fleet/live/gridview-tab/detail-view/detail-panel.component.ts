@@ -75,8 +75,8 @@ export class DetailPanelComponent {
 
   constructor() {
     effect(() => this.list.alertCount.set(this.alerts.value().length));
-    // Other panels don't load alerts. Without this reset, they'd show this vehicle's alert count for the next vehicle,
-    // too.
+    // Other panels don't load alerts. Without this reset, the "Alerts" button would show this vehicle's alert count for
+    // the next vehicle, too.
     inject(DestroyRef).onDestroy(() => this.list.alertCount.set(0));
   }
 }

@@ -9,7 +9,7 @@ import { Server } from '@app/services/server/server';
 /** Door openings have a `date` and a `count`. The fields for power cuts depend on the server. */
 type Row = Record<string, string | number>;
 
-/** Shown until the door openings have loaded. */
+/** Shown until the request for the door openings has finished. */
 const placeholderRows: Row[] = [1, 2].map(() => ({ date: '00-00-00', count: 0 }));
 
 /** Tables of the selected vehicle's door openings and power cuts. */
