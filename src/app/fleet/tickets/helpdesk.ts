@@ -204,8 +204,8 @@ export class Helpdesk {
     return this.service.ticketGet<T[]>(serverUrl('ticketUrl', path)).pipe(
       map(response => {
         const isList = Array.isArray(response) && response.every(record => record);
-        // Don't treat an invalid response as an empty list. It would look as if the company had no contact, and we
-        // might create a duplicate.
+        // Don't treat an invalid response as an empty list. When the user retries, we look for the earlier ticket or
+        // reply in the list. If the list seemed empty, we'd create a duplicate.
         if (!isList) throw new Error('The helpdesk sent no list');
         return response as T[];
       }),

@@ -62,7 +62,7 @@ export class DeviceSettings extends GeneralSettings {
 
     this.notificationsEnabled.set(on);
     const message = on ? 'Your notification enabled' : 'Your notification disable';
-    // Append the server's text, which may contain more than just the result.
+    // Append the server's text, e.g. "successfully", because it may contain further details.
     await this.dialogs.presentToast(`${message} ${serverText}`, 'success');
   }
 

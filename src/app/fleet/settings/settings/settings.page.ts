@@ -21,7 +21,7 @@ const allSections = ['General', 'My account', 'Alerts', 'Temperature sensors', '
 
 type Section = (typeof allSections)[number];
 
-/** Settings for the whole company or for one vehicle, grouped into sections. */
+/** Settings, grouped into sections. Some of them can be changed either for all vehicles or for just one. */
 @Component({
   selector: 'app-settings',
   imports: [
@@ -45,11 +45,11 @@ export class SettingsPage {
   protected readonly router = inject(Router);
   protected readonly fleet = inject(LiveFleet);
 
-  /** "All" for the whole company, or "Vin" for the vehicle selected here or on the previous page. */
+  /** "All" for the whole company, or "Vin" for the selected vehicle, which may have been selected on another page. */
   readonly type = input.required<string>();
 
   protected readonly isForAllVehicles = computed(() => this.type() === 'All');
-  /** There's no "Device inputs" section for the whole company, because each device is wired differently. */
+  /** There's no "Device inputs" section for the whole company, because each device may be wired differently. */
   protected readonly availableSections = computed<readonly Section[]>(() =>
     this.isForAllVehicles() ? allSections.filter(section => section !== 'Device inputs') : allSections,
   );

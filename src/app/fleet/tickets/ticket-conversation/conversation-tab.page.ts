@@ -25,7 +25,10 @@ import { AddTicketComponent } from '../ticket/add-ticket.component';
 import { TicketconnectorComponent } from '../ticket/ticketconnector.component';
 import { ConversationComponent } from './conversation.component';
 
-/** The selected ticket's conversation, shown next to the list on desktops and in a popup on phones. */
+/**
+ * The selected ticket's conversation. Phones show it in a popup. On larger screens, it appears next to the ticket list,
+ * or replaces the list if there isn't enough room for both.
+ */
 @Component({
   selector: 'app-conversation-tab',
   imports: [ConversationComponent, IonButton, IonIcon, NgTemplateOutlet, PopupComponent, TicketconnectorComponent],

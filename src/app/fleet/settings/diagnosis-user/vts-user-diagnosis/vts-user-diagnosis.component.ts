@@ -68,8 +68,8 @@ export class VtsUserDiagnosisComponent {
   );
 
   /**
-   * The vehicle that the results belong to. Once the user runs a diagnosis for another vehicle, we ignore late server
-   * responses for this one.
+   * The vehicle that `assetDiagnosis` and `alarmStates` belong to. Once the user runs a diagnosis for another vehicle,
+   * we ignore late server responses for this one.
    */
   protected readonly diagnosedVehicle = signal({ vin: '', plateNo: '' });
   protected readonly assetDiagnosis = signal<unknown>(undefined);
@@ -81,8 +81,8 @@ export class VtsUserDiagnosisComponent {
   protected readonly countdownText = signal('');
 
   /**
-   * The diagnosis types that are currently running. Each one stays in the list for at least as long as a double click
-   * takes, so that the second click doesn't start it again.
+   * The diagnosis types that are currently running for `diagnosedVehicle`. Each one stays in the list for at least as
+   * long as a double click takes, so that the second click doesn't start it again.
    */
   private readonly runningTypes = signal<string[]>([]);
   protected readonly isRunning = computed(() => {

@@ -24,7 +24,7 @@ export interface WiredSensor {
   ioname: string;
 }
 
-/** The live screens look for sensors with exactly these names. */
+/** Live tracking looks for sensors with exactly these names. */
 const standardSensorNames = ['AirConditioner', 'Door Sensor', 'Seat Belt'];
 
 /**
@@ -116,7 +116,10 @@ export class SensorConfigurationComponent {
     return vin && this.inputs.value().length ? get('/sensor/getsensors', { vin }) : undefined;
   });
 
-  /** The sensor names stored on the server, one per row. `undefined` for inputs without a sensor. */
+  /**
+   * The sensor names stored on the server, one per row. `undefined` if an input has no sensor, or if the sensors
+   * haven't loaded.
+   */
   private readonly loadedNames = computed(() =>
     this.inputs.value().map(({ itemvalue: inputNumber }) => {
       const sensor = this.wiredSensors.value().findLast(({ id }) => String(id?.io) === String(inputNumber));
@@ -168,8 +171,9 @@ export class SensorConfigurationComponent {
   }
 
   /**
-   * Updates the sensors stored in the session. The live screens read them from there, and we only load them at login.
-   * The changed input goes last, because the last one wins if two inputs have the same sensor.
+   * Updates the sensors stored in the session, which is where live tracking reads them. Otherwise, it would use the old
+   * ones until we next load the company's settings, e.g. at login. The changed input goes last, because the last one
+   * wins if two inputs have the same sensor.
    */
   private updateStoredSensors(vin: string, inputNumber: string, sensorName?: string) {
     const sensorsByVin = this.session.getData('staticIOData');
