@@ -11,7 +11,7 @@ export const dashboardRoutes: Routes = [
   },
 ];
 
-/** Returns the grid's URL for the status that the user last opened from a dashboard. Falls back to all vehicles. */
+/** Returns the grid's URL for the status tile that the user last clicked on a dashboard. Falls back to all vehicles. */
 function findGridUrl() {
   const lastStatus = inject(Session).getText('filterActive');
   return `/tabs/gridview/${lastStatus ?? 'All'}`;
@@ -20,7 +20,8 @@ function findGridUrl() {
 export const tabRoutes: Routes = [
   { path: 'members', children: dashboardRoutes },
   { path: 'gridview', pathMatch: 'full', redirectTo: findGridUrl },
-  // `type` is a status, "All", or "Vin" for a list of vehicles from another page. The alerts page ignores it.
+  // `type` is a status, "All", or "Vin" for a list of vehicles from another page. The map ignores statuses and shows
+  // the whole fleet. The alerts page ignores `type` altogether.
   {
     path: 'gridview/:type',
     loadComponent: () => import('./gridview-tab/gridview-tab.page').then(m => m.GridviewTabPage),

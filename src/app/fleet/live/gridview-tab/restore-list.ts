@@ -29,9 +29,10 @@ class ListMemory {
 }
 
 /**
- * Restores the list's last state when the user comes back with the back button. Otherwise, for example when they open
- * the page from the menu, shows the vehicles for the `type` in the URL without any filters. Also resets the list when
- * the user clicks the menu entry or types the URL while the page is already open.
+ * Restores the list's last state when the user comes back with the back or forward button, or by typing the URL.
+ * Otherwise, for example when they open the page from the menu, shows the vehicles for the `type` in the URL without
+ * any filters. Also resets the list when the user clicks the menu entry or types the URL while the page is already
+ * open.
  */
 export function restoreListOnBackNavigation(list: VehicleList, listType: Signal<string>) {
   const listMemory = inject(ListMemory);

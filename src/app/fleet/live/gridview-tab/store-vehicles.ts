@@ -16,15 +16,18 @@ const sessionKeys = {
   hasShownCountChanged: 'updateGridData',
 } as const;
 
-/** The vehicles that match the grid's filters, and the subset that's currently rendered. */
+/**
+ * The vehicles that match the grid's filters, and those that the current view shows: all of them in the table, but only
+ * the cards rendered so far in the card view.
+ */
 interface GridVehicles {
   matchingVehicles: Signal<LiveRecord[]>;
   shownVehicles: Signal<LiveRecord[]>;
 }
 
 /**
- * Saves the grid's vehicles to the session for other screens. We only do this when the user leaves the grid or hides
- * the browser tab, because the vehicles change with every live message.
+ * Saves the grid's vehicles to the session, where the map view reads them. We only do this when the user leaves the
+ * grid or hides the browser tab, because the vehicles change with every live message.
  */
 export function storeVehiclesOnLeave({ matchingVehicles, shownVehicles }: GridVehicles) {
   const session = inject(Session);

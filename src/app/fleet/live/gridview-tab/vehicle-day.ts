@@ -51,8 +51,8 @@ export class VehicleDay {
   }
 
   /**
-   * Whether vehicles with this icon have a daily summary. Cold stores don't. We recognise them by their icon, which has
-   * its own card menu.
+   * Whether vehicles with this icon have a daily summary. Cold stores don't. Any icon that has its own card menu counts
+   * as a cold store.
    */
   hasSummary(icon: string) {
     return !this.rights.hasOwnCard(icon);

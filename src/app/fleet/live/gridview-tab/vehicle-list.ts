@@ -89,7 +89,7 @@ export class VehicleList {
     source: () => [this.searchText(), this.customList(), this.statusFilter()],
     computation: () => initialCardCount,
   });
-  /** The vehicles to render: a few at a time as cards, but all at once in the table. */
+  /** The vehicles to show: a few at a time as cards, but all at once in the table. */
   readonly shownVehicles = computed(() =>
     isCardView() ? this.matchingVehicles().slice(0, this.shownCount()) : this.matchingVehicles(),
   );
@@ -103,7 +103,7 @@ export class VehicleList {
    */
   readonly selectedPanel = signal<PanelName>('gridview');
 
-  /** Number of alerts that the selected vehicle has had today, or 0 if its details aren't open. */
+  /** Number of alerts that the selected vehicle has had today. 0 while its details are closed or still loading. */
   readonly alertCount = signal(0);
   /** Number of successful manual refreshes. The side panel reloads its alerts whenever this changes. */
   readonly refreshCount = signal(0);

@@ -145,8 +145,8 @@ export class MapviewTabPage {
   }
 
   private drawVehicles(map: BoundMap, vehicles: LiveRecord[]) {
-    // Leave out vehicles without a position. They'd be drawn at 0,0, and the map would zoom out to include the Gulf of
-    // Guinea.
+    // Leave out vehicles without a position. Servers may send 0,0 for them, and the map would zoom out to include the
+    // Gulf of Guinea.
     const locatedVehicles = vehicles.filter(hasPosition);
     const positions = locatedVehicles.map(({ latitude: lat, longitude: lng }) => ({ lat, lng }));
     const markers = locatedVehicles.map(vehicle => buildVehicleMarker(vehicle, buildMarkerIcon(vehicle)));

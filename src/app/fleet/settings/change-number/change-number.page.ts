@@ -41,7 +41,7 @@ export class ChangeNumberPage {
   private async changeNumber() {
     const accountId = this.session.user().userId;
     const { oldNumber, newNumber } = this.formValue();
-    // An account's ID is the phone number it was created with.
+    // When users sign up with their phone number, it becomes the account's ID.
     const firstNumber = accountId;
     const currentNumber = this.session.getText('changedNumber') ?? firstNumber;
 
@@ -84,7 +84,8 @@ function findNumberError({ oldNumber, newNumber, currentNumber }: PhoneNumbers) 
   if (!/^\+?\d+$/.test(newNumber)) return 'Please enter new phone number';
   if (oldNumber !== currentNumber) return 'Please enter valid old phone number';
   if (newNumber === oldNumber) return 'Old phone number should not be same as new phone number';
-  // The login form has a separate country field, so a number with a country code would never match.
+  // Users log in without the country code, which the login form shows separately. A number that includes it wouldn't
+  // match.
   const addsCountryCode = newNumber.startsWith('+') && !currentNumber.startsWith('+');
   if (addsCountryCode) return 'Please enter the new phone number without the country code';
   return undefined;

@@ -8,7 +8,7 @@ import { SubscriptionAlertComponent } from './subscription-alert.component';
 
 /** Whether any of the user's vehicles have an expired subscription, and how often to show a notice about it. */
 export interface ExpiryStatus {
-  /** "Expired" if subscriptions have expired. */
+  /** "Expired" makes a session's first notice due right away. */
   message?: string;
   /** Minimum number of hours between two notices. */
   interval?: number | string;
