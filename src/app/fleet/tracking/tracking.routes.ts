@@ -1,6 +1,9 @@
 import { Routes } from '@angular/router';
 
-/** Pages for shared trips. They have no session guard, so visitors can open them without logging in. */
+/**
+ * Pages for shared trips. They have no session guard, so visitors can open them without logging in. For logged-in
+ * users, `livetrack/vin` shows the selected vehicle.
+ */
 export const tripLinkRoutes: Routes = [
   { path: 'livetrack/:key', loadComponent: () => import('./livetrack/livetrack.page').then(m => m.LivetrackPage) },
   {

@@ -11,7 +11,7 @@ const reportsUpToToday = ['Alarm_Report', 'Temprature_Report', 'Door_Open_Report
 
 /**
  * Reports about recorded trips, expenses and incomes. Unless they're opened for a single vehicle, their forms load the
- * vehicles and trips from the fleet management server, because the live fleet may not contain all of the vehicles.
+ * list of vehicles from the fleet management server, because the live fleet may not contain all of them.
  */
 const recordReports: readonly Report[] = [tripReport, entryReport, groupReport];
 

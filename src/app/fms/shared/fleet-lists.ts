@@ -15,7 +15,10 @@ export class FleetLists {
   private readonly session = inject(Session);
   private readonly server = inject(Server);
 
-  /** Loads the plate numbers of the company's vehicles. With a `userId`, only those that this user may see. */
+  /**
+   * Loads the plate numbers of the company's vehicles. With a `userId`, the server may leave out vehicles that this
+   * user can't see.
+   */
   loadPlateNumbers(userId?: string) {
     const companyQuery = this.buildCompanyQuery();
     const query = userId === undefined ? companyQuery : { ...companyQuery, userid: userId };
@@ -23,8 +26,7 @@ export class FleetLists {
   }
 
   /**
-   * Loads the plate numbers of all of a company's vehicles. In spite of its name, the `companyname` parameter contains
-   * an ID.
+   * Loads the plate numbers of a company's vehicles. In spite of its name, the `companyname` parameter contains an ID.
    */
   loadCompanyPlateNumbers(companyId: string) {
     return this.loadChoices('/dashboard/getCompanyVehicleList', { companyname: companyId }, 'vin');

@@ -27,8 +27,8 @@ import { Attachment, TicketMessage, filesOnlyText, Helpdesk, ReplyContent } from
 import { startVoiceRecording, VoiceRecording } from './voice-recording';
 
 /**
- * A ticket's conversation and the reply form, which sends text, files or voice recordings. Parents create a new
- * instance for each ticket.
+ * A ticket's conversation and the reply form, which sends text, files or voice recordings. Parent components create a
+ * new instance for each ticket.
  */
 @Component({
   selector: 'app-conversation',
@@ -102,8 +102,8 @@ export class ConversationComponent {
   private warnBeforeLosingReply() {
     const isWholeReplyInFlight = () =>
       !!this.textInFlight() && this.textInFlight() === this.draftText() && !this.hasUnsentFiles();
-    // Passing `isSending` would stop the user from closing the popup until the helpdesk responds, which may take
-    // minutes. In a popup, we leave it out, so the user is asked whether to leave instead.
+    // If we passed `isSending` in a popup, Escape, the back button and a tap outside would do nothing until the
+    // helpdesk responds, which may take minutes. Without it, they ask the user whether to leave.
     const isInPopup = !!inject(Popup, { optional: true });
     guardUnsavedChanges({
       hasUnsavedChanges: this.hasUnsentReply,
