@@ -46,7 +46,7 @@ export const fleetMenu: Record<string, MenuEntry> = {
   }),
 };
 
-/** Menu of the fleet management edition, which shows what vehicles and trips earn and cost. */
+/** Menu entries for hauliers, who record what each trip earns and costs. */
 export const fleetManagementMenu: Record<string, MenuEntry> = {
   ...buildArea('Earnings', {
     FmsDashboard: { icon: 'trending-up-outline', route: '/fms-dashboard', label: 'Income and expense' },
@@ -592,7 +592,7 @@ export const menu: Record<string, MenuEntry> = {
 
 export const getMenuLabel = (name: string) => menu[name].label ?? name;
 
-/** Groups menu entries by their heading, without changing their order. */
+/** Groups menu entries by their heading. Within each group, they stay in the same order. */
 export function groupByArea(names: readonly string[]) {
   const areas = new Set(names.map(name => menu[name].area));
   return [...areas].map(area => ({ name: area, names: names.filter(name => menu[name].area === area) }));

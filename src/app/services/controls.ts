@@ -10,7 +10,10 @@ const ionicConfig = {
   animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
 } as const;
 
-/** Sets up Ionic like `provideIonicAngular`, but without the overlays, which we load later (see `OverlayLibrary`). */
+/**
+ * Sets up Ionic without `provideIonicAngular`, which would include the overlays. We load those later (see
+ * `OverlayLibrary`).
+ */
 export const provideControls = () => [
   { provide: ConfigToken, useValue: ionicConfig },
   AngularDelegate,

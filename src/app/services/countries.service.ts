@@ -13,7 +13,7 @@ export function countryName(nameOrCode: string, codesByName: Record<string, stri
   return match ? match[0] : nameOrCode;
 }
 
-/** Fixed lists of states and cities for address forms. */
+/** Fixed lists of places: `region` maps countries to their regions, and `states` maps regions to their cities. */
 @Injectable({ providedIn: 'root' })
 export class CountriesService {
   readonly region = regionsByCountry;

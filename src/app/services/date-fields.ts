@@ -10,7 +10,7 @@ export function fixDateFields() {
 const dateFields = 'input[type^=date]';
 const dateAndTimeFields = 'input:is([type^=date], [type=time])';
 
-/** Fields whose date is incomplete. */
+/** Fields whose date or time is incomplete. */
 const incompleteFields = new WeakSet<EventTarget>();
 
 /**
@@ -46,7 +46,7 @@ function completeYear({ target }: Event) {
 }
 
 /**
- * Tells the form when a field has been cleared. Browsers don't fire an event when the user deletes the last part of a
+ * Tells the form when a field has been cleared. Chromium doesn't fire an event when the user deletes the last part of a
  * date or time, so the form would keep the previous value and report it as incomplete. Needed with Chromium 156.
  */
 function reportClearedField({ key, target }: KeyboardEvent) {

@@ -1,6 +1,6 @@
 /**
- * A spare part or asset in stock. Most fields contain the text "undefined" if their cell was blank in the uploaded
- * spreadsheet.
+ * A spare part or asset in stock. When we upload a spreadsheet, blank cells in most columns are sent as the text
+ * "undefined".
  */
 export interface InventoryItem {
   itemno: string;

@@ -91,9 +91,7 @@ export class AttendenceReportPage {
   }
 }
 
-/**
- * Reads the attendance from a response. Returns empty lists if the response is for a different month than we requested.
- */
+/** Reads the attendance from a response. Returns empty lists unless the response is for the month we requested. */
 function toAttendance({ month, absent, present, holiday }: Partial<AttendanceMonth>, requestedMonth: string) {
   if (month !== requestedMonth) return noAttendance;
   return { absent: absent ?? [], present: present ?? [], holiday: holiday ?? [] };

@@ -6,8 +6,8 @@ import { TabBarComponent } from '@app/blocks/tab-bar/tab-bar.component';
 import { SelectedChild } from '../shared/selected-child';
 
 /**
- * Tab bar and pages for the selected child. Reloads the child's data whenever a page opens or the app becomes visible
- * again, because the school may have assigned a different bus.
+ * Tab bar and pages for the selected child. Reloads the list of children whenever a page opens or the app becomes
+ * visible again, because the school may have assigned a different bus.
  */
 @Component({
   selector: 'app-parent-tab',

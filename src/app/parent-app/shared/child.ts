@@ -24,10 +24,10 @@ export interface Child {
 /** A school bus, usually with its last position and status. */
 export type SchoolBus = Pick<LiveRecord, 'vin' | 'make' | 'model' | 'imeiNo'> &
   Partial<LiveRecord> & {
-    /** Same value as `vin`. We send this one when we request the bus's routes or track. */
+    /** Same value as `vin`. The overview page sends this one when it requests the bus's routes and track. */
     dashboardVin: string;
   };
 
-/** Returns the child's name, or a placeholder such as "Student 12" if the school hasn't entered one. */
+/** Returns the child's name, or a placeholder such as "Student 12" if there is none. */
 export const getChildName = ({ studentName1, studentName, stin }: Child) =>
   studentName1 || studentName || `Student ${stin}`;

@@ -15,7 +15,7 @@ const removeEmptyBus = (child: Child): Child => ({
   SelectedVin: child.SelectedVin?.vin ? child.SelectedVin : null,
 });
 
-/** The child that the parent picked from the list, shared by all pages that show the child's data. */
+/** The child that the parent picked from the list, shared by the pages that show the child's data. */
 @Injectable({ providedIn: 'root' })
 export class SelectedChild {
   private readonly server = inject(Server);
@@ -26,7 +26,8 @@ export class SelectedChild {
 
   readonly stin = computed(() => this.session.getText('stin') ?? '');
   /**
-   * The child's record from the list. If a page was opened by its URL, this is `undefined` until the list has loaded.
+   * The child's record from the list. `undefined` if we don't have one, for example because no child is selected, or
+   * because the list hasn't loaded yet after a page reload.
    */
   readonly record = computed(() => {
     const child = this.listedChild();

@@ -173,7 +173,7 @@ export class TripFormComponent {
     removal: createTripRemoval(),
   });
 
-  /** Hint with the vehicle's current odometer reading. Empty if we don't have one. */
+  /** Hint with the vehicle's current odometer reading. Empty if the reading is missing or 0. */
   protected readonly currentOdometerHint = computed(() => {
     const plateNo = this.tripForm.entries.plateNo().value();
     const odometer = this.liveFleet.findByPlate(plateNo)?.odometer;
@@ -181,8 +181,8 @@ export class TripFormComponent {
   });
 
   /**
-   * The trip whose income and expenses appear below the form. `undefined` for a new trip, or once the user has cleared
-   * the form.
+   * The trip whose income and expenses appear below the fields. `undefined` for a new trip, or once the user has
+   * cleared the form.
    */
   protected readonly summarizedTrip = linkedSignal(() => this.value());
 
@@ -210,7 +210,7 @@ export class TripFormComponent {
   }
 
   /**
-   * Looks up whether a group is for expenses or incomes. Returns `undefined` if both kinds have a group with this name,
+   * Works out whether a group is for expenses or incomes. Returns `undefined` if both lists of groups contain the name,
    * or if neither does.
    */
   private findTransaction(groupName: string): Transaction | undefined {
@@ -231,7 +231,7 @@ export class TripFormComponent {
       const isBeforeStart = endsOnStartDate && endTime() < valueOf(starttime);
       if (isBeforeStart) return { kind: 'time', message: 'The end time is before the start time' };
 
-      // Don't check an end that the user hasn't edited. It may have been saved on a device with a different clock.
+      // Accept a stored end that's in the future. It may have been saved on a device with a different clock.
       const isStoredEnd = !stateOf(enddate).dirty() && !stateOf(endtime).dirty();
       if (isStoredEnd) return undefined;
       const now = formatDateTime(this.getVehicleTime(valueOf(plateNo)));
@@ -264,8 +264,8 @@ const emptyFields = {
 type TripFields = SchemaPathTree<typeof emptyFields>;
 
 /**
- * Whether the trip has an odometer reading for its end. Some servers send 0 if there isn't one, so we only trust a 0 if
- * the trip has ended and also started at 0.
+ * Whether to fill in the trip's end odometer. Some servers send 0 if there's no reading, so we only trust a 0 if the
+ * trip has ended and also started at 0.
  */
 function hasEndOdometer({ startodometer, enddate, endodometer }: Trip) {
   const hasEnded = splitDateTime(enddate)[0] !== '';
@@ -273,8 +273,8 @@ function hasEndOdometer({ startodometer, enddate, endodometer }: Trip) {
 }
 
 /**
- * Requires both the end date and the end time as soon as the user enters either of them or the end odometer. Without
- * them, the trip would stay open.
+ * Requires both the end date and the end time as soon as the user enters either of them or the end odometer. A trip
+ * with just an end odometer would stay open.
  */
 function requireCompleteEnd({ enddate, endtime, enddisttravel: endOdometer }: TripFields) {
   const endFields = [enddate, endtime, endOdometer];
@@ -288,7 +288,7 @@ function requireCompleteEnd({ enddate, endtime, enddisttravel: endOdometer }: Tr
   required(endtime, { when: isRequired });
 }
 
-/** Both readings must be valid, and the end odometer must not be less than the start odometer. */
+/** Neither reading can be negative, and the end odometer can't be less than the start odometer. */
 function addOdometerRules({ startdisttravel: startOdometer, enddisttravel: endOdometer }: TripFields) {
   mustBeOdometer(startOdometer);
   mustBeOdometer(endOdometer);

@@ -11,7 +11,7 @@ import { Session } from '@app/services/session/session';
 import { TripFormComponent } from './trip-form.component';
 import { createTripRemoval } from '../../shared/record-removal';
 
-/** Servers send these strings for a missing location, and for the end time of a trip that hasn't ended yet. */
+/** Servers may send these strings for a missing location, and for the end time of a trip that hasn't ended yet. */
 const missingLocation = ',';
 const missingEndTime = ' ';
 

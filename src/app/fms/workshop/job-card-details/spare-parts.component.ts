@@ -14,7 +14,7 @@ import { Session } from '@app/services/session/session';
 import { InventoryItem } from '../inventory-item';
 import { calculateLineTotal, SparePartLine, calculateTotal } from '../job-card';
 
-/** A spare part as it's edited in the job card form. */
+/** A spare part in the job card form. */
 export interface FormLine {
   spareparts: string;
   rate: string;
@@ -160,8 +160,8 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
 const getItemName = ({ description, itemno }: InventoryItem) => String(description || itemno || '');
 
 /**
- * Maps the labels in the spare part dropdown to inventory items. If several items have the same name, we add the item
- * number to their labels.
+ * Maps the labels in the spare part dropdown to inventory items. If several items have the same name, their labels also
+ * include the item number, if there is one.
  */
 function indexByLabel(items: readonly InventoryItem[]) {
   const itemNames = new Set<string>();
