@@ -14,10 +14,7 @@ export class DeviceModels {
     return this.session.getData('commandsData')?.[model]?.[key];
   }
 
-  /**
-   * Returns the label to show for a status. Some device models define their own labels. For all others, it's the status
-   * itself.
-   */
+  /** Returns the label to show for a status: the device model's own label if it has one, or else the status itself. */
   getStatusLabel(model: string, status = '') {
     return this.session.getData('TesqalCommandsData')?.[model]?.[status] ?? status;
   }

@@ -42,8 +42,8 @@ export class FleetSnapshot {
   }
 
   /**
-   * Reloads the fleet after a change on the server. Uses the live socket if it's receiving data, and an HTTP request
-   * otherwise.
+   * Reloads the fleet when vehicles may have changed on the server. Uses the live socket if it's receiving data, and an
+   * HTTP request otherwise.
    */
   requestUpdate() {
     if (!this.websocket.isReceiving()) return void this.refresh();

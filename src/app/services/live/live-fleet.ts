@@ -18,9 +18,9 @@ const updateInterval = 250;
 const twoDays = 172_800_000;
 
 /**
- * The live state of all the company's vehicles. Records are immutable: every change creates a new record, so screens
- * can compare records by identity. As vehicles report, the signals update at most four times a second, and not at all
- * while the page is in the background. `getRecord` always returns the latest state.
+ * The live state of all vehicles that the user can see. Records are immutable: every change creates a new record, so
+ * screens can compare records by identity. As vehicles report, the signals update at most four times a second, and not
+ * at all while the page is in the background. `getRecord` always returns the latest state.
  */
 @Injectable({ providedIn: 'root' })
 export class LiveFleet implements LiveConsumer {
@@ -83,7 +83,7 @@ export class LiveFleet implements LiveConsumer {
 
   /**
    * Finds a vehicle by its plate number, which other lists may store as a number. If there's no exact match, ignores
-   * case, spaces and hyphens.
+   * case, spaces, hyphens and underscores.
    */
   findByPlate(plateNo: unknown) {
     const exactPlateNo = String(plateNo ?? '');

@@ -64,7 +64,7 @@ export interface LiveRecord {
   /** In °C. */
   temprature1Val?: number | string;
   temprature2Val?: number | string;
-  /** The vehicle's address. The app looks it up if the server doesn't send one. */
+  /** The vehicle's address. If the server doesn't send one, it stays missing until the app looks it up. */
   location?: string;
   /** Set to `'liveTracking'` by the screen that follows the vehicle. */
   type?: 'liveTracking' | 'trackhistory';
@@ -78,7 +78,10 @@ export const noPositionText = 'No position yet';
 
 export type StatusCount = Record<string, number>;
 
-/** A message about the whole fleet, or about a single vehicle if it has no `statusCount`. */
+/**
+ * Live records, keyed by VIN. `LiveFleet` treats a message with a `statusCount` as the whole fleet, and one without it
+ * as an update for a single vehicle.
+ */
 export interface LiveMessage {
   liveDatas?: Record<string, LiveRecord | null> | null;
   statusCount?: StatusCount | null;

@@ -3,18 +3,18 @@ import { LiveFleet } from './live-fleet';
 import { LiveRecord } from './live-record';
 import { Session } from '../session/session';
 
-/** The vehicle the user has selected. Screens share it through the session. */
+/** The selected vehicle. Screens share it through the session. */
 @Injectable({ providedIn: 'root' })
 export class SelectedVehicle {
   private readonly fleet = inject(LiveFleet);
   private readonly session = inject(Session);
 
   readonly vin = computed(() => this.session.getData('selectedVin')?.vin);
-  /** A separate signal, so that `record` only updates when the plate number changes, not with every live message. */
+  /** A separate signal, so that live messages only update `record` if they change the plate number. */
   private readonly plateNo = computed(() => this.fleet.getRecord(this.vin() ?? '')?.plateNo);
   /**
-   * The vehicle's state when it was selected, plus any changes made in the app since then. The plate number is kept up
-   * to date.
+   * The vehicle's state when it was selected, plus any changes passed to `update` since then. The plate number is kept
+   * up to date.
    */
   readonly record = computed(() => {
     const selectedRecord = this.session.getData('selectedVin');

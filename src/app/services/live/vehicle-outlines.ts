@@ -30,7 +30,10 @@ const tyres = (x: number, front: number, rear: number, h = 190) =>
 const engine = box(83, 170, 680, 540, 60) + pair(200, 710, 90, 70);
 const generator = engine + 'M480 226L270 476H396L364 656L576 400H446Z';
 
-/** SVG path data for each kind of vehicle, seen from above and facing up. Drawn on a square of 846.66 units. */
+/**
+ * SVG path data for each kind of vehicle, drawn on a square of 846.66 units. Vehicles are seen from above and face up.
+ * Equipment such as generators is drawn upright.
+ */
 export const vehicleModel: Record<string, string> = {
   CAR: car + 'M286 640l-34 70c70 34 272 34 342 0l-34 -70z',
   'DOUBLE CABIN': car + hole(262, 500, 322, 40, 12) + [262, 388, 514].map(x => hole(x, 590, 70, 170, 12)).join(''),

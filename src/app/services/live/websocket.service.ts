@@ -14,12 +14,15 @@ export interface LiveConsumer {
   wsResponse(message: LiveMessage): void;
 }
 
-/** Delay before each reconnection attempt, in milliseconds. The last value applies to all further attempts. */
+/**
+ * Delay before each scheduled attempt to reopen a closed socket, in milliseconds. The last value applies to all further
+ * attempts.
+ */
 const reconnectDelays = [1_000, 2_000, 5_000, 10_000, 30_000];
 
 /**
  * In milliseconds:
- * - `opening`: how long a socket may take to open
+ * - `opening`: how long a socket may take to open, and then to answer a request for a single vehicle
  * - `silence`: how long an open socket may stay silent before we repeat the request
  * - `checkInterval`: how often we check for either
  */

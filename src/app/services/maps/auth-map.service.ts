@@ -30,8 +30,8 @@ export interface MarkerInfo {
 
 /**
  * Common interface for the tile map and the commercial map. Every `MapComponent` creates its own instance. Layer 1
- * holds the markers, layer 2 the lines and circles. Where the two maps behave differently, the comments on their
- * methods say so.
+ * holds the markers, layer 2 the lines and circles. The comments on the methods describe the main differences between
+ * the two maps.
  */
 export interface AuthMapService {
   loadMap(

@@ -1,6 +1,9 @@
 import type { AuthMapService, MapHandle } from './auth-map.service';
 
-/** Methods that don't take the map as their first argument. Keep this list in sync with `bindMap`. */
+/**
+ * Methods, apart from `loadMap`, that don't take the map as their first argument. Keep this list in sync with
+ * `bindMap`.
+ */
 type MethodWithoutMap = 'setCircleRadius' | 'circleGeoZone';
 type MethodWithMap = Exclude<keyof AuthMapService, 'loadMap' | MethodWithoutMap>;
 type WithoutMap<Method> = Method extends (map: MapHandle, ...args: infer Args) => infer Result

@@ -120,7 +120,7 @@ export class GoogleMapService implements AuthMapService {
     const positions = Array.isArray(layerOrPositions) ? layerOrPositions : this.getLayerPositions(layerOrPositions);
     if (!positions.length) return;
     const bounds = new google.maps.LatLngBounds();
-    // In degrees. About 100 metres, which stops the map from zooming in too far on a single position.
+    // In degrees (about 100 metres). Keeps the map from zooming in too far on a single position.
     const margin = 0.001;
     for (const { lat, lng } of positions) {
       bounds.extend({ lat: lat - margin, lng: lng - margin });
