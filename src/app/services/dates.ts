@@ -8,7 +8,7 @@ export const toIsoDate = (date = new Date()) =>
 export const serialToIsoDate = (number: number | string) =>
   toIsoDate(new Date(1899, 11, 30 + Math.floor(Number(number))));
 
-/** Formats a date as "yyyy-MM-dd" in UTC. The servers use UTC dates for alerts and fleet charts. */
+/** Formats a date as "yyyy-MM-dd" in UTC. Some requests need UTC dates, such as those for alerts and fleet charts. */
 export const toIsoDateUtc = (date: Date) => date.toISOString().slice(0, 10);
 
 /** A date from a server or a form field: a string in one of many formats, or a timestamp. */
@@ -180,13 +180,13 @@ export function formatDuration(duration?: string | null) {
   return partsWithUnit.join('') || '--';
 }
 
-/** Converts a "days:hours:minutes:seconds" duration to seconds, so that we can sort by it. */
+/** Converts a "days:hours:minutes:seconds" duration to seconds, e.g. for sorting. */
 export function toSeconds(duration?: string | null) {
   const secondsPerUnit = [86_400, 3600, 60, 1];
   return (duration || '0').split(':').reduce((sum, part, i) => sum + Number(part) * secondsPerUnit[i], 0);
 }
 
-/** Converts a "days:hours:minutes:seconds" duration to hours for charts. Ignores the seconds. */
+/** Converts a "days:hours:minutes:seconds" duration to hours, e.g. for charts. Ignores the seconds. */
 export function toHours(duration?: string | null) {
   const [days, hours = 0, minutes = 0] = (duration || '0').split(':').map(Number);
   return days * 24 + hours + minutes / 60;
@@ -214,7 +214,7 @@ export const formatTime = (date: Date) =>
 /** "yyyy-MM-dd HH:mm:ss" */
 export const formatDateTime = (date: Date) => `${toIsoDate(date)} ${formatTime(date)}`;
 
-/** Formats a time as "h:mm:ss AM" or "h:mm:ss PM", the format that servers expect in track requests. */
+/** Formats a time as "h:mm:ss AM" or "h:mm:ss PM", the format that servers expect in some track requests. */
 export function formatAmPmTime(date: Date) {
   const hours = date.getHours() % 12 || 12;
   const [, minutes, seconds] = formatTime(date).split(':');

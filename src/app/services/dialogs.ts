@@ -37,8 +37,8 @@ export class Dialogs {
   toastDismissed: Promise<unknown> = Promise.resolve();
   currentAlert?: HTMLIonAlertElement;
   /**
-   * Resolves when the latest alert has closed, or right away if there is none. Other alerts, loaders and everything
-   * that `Overlays` opens (such as popups and confirmation prompts) wait for this.
+   * Resolves when the latest alert has closed, or right away if there is none. Later alerts from this service, loaders
+   * and everything that `Overlays` opens (such as popups and confirmation prompts) wait for this.
    */
   alertClosed: Promise<unknown> = Promise.resolve();
 
@@ -170,8 +170,8 @@ export class Dialogs {
   }
 
   /**
-   * Shows a toast that closes by itself. Longer messages stay visible for longer. Dismisses the previous toast, which
-   * would otherwise show behind the new one.
+   * Shows a toast that closes by itself. Longer messages stay visible for longer. Dismisses the previous timed toast,
+   * which would otherwise show behind the new one.
    */
   private async showTimedToast(message: string, tone: Tone, duration: number) {
     const readingTime = Math.min(30 * message.length, 6000);
@@ -194,8 +194,8 @@ export class Dialogs {
 }
 
 /**
- * Keeps the focus in a field while an alert opens. Ionic moves the focus to the alert twice, and a barcode scanner
- * would lose digits each time.
+ * Keeps the focus in a field while an alert opens. Ionic takes the focus away twice, and a barcode scanner would lose
+ * digits each time.
  */
 function returnFocusWhileOpening(alert: HTMLIonAlertElement, field: HTMLElement) {
   for (const eventName of ['ionAlertWillPresent', 'focusin']) {

@@ -9,7 +9,7 @@ export type ReadFont = (file: string) => Promise<Uint8Array<ArrayBuffer>>;
 /** Matches text that jsPDF can write in Helvetica, a font that doesn't need to be embedded. */
 const western = /^[\s\x20-\x7e\xa0-\xff€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ]*$/;
 
-/** Matches letters of right-to-left scripts, which jsPDF can lay out by itself. */
+/** Matches Arabic and Hebrew letters. jsPDF can lay out these right-to-left scripts by itself. */
 const rightToLeft = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 
 const toNotoSansScript = (name: string) => ({
@@ -87,7 +87,7 @@ interface EmbeddedFont {
   /** Divide by this to convert font units to thousandths of the font size. */
   fontUnitsPerThousandthEm: number;
   metadata: Metadata;
-  /** Widths of the glyphs that the document uses, in thousandths of the font size. Keyed by glyph number. */
+  /** Widths of the glyphs that `addGlyphToFont` has added, in thousandths of the font size. Keyed by glyph number. */
   glyphWidths: Map<number, number>;
 }
 
@@ -106,7 +106,8 @@ interface Run {
  * font for each letter, and HarfBuzz selects and positions the glyphs. The PDF also contains the original text, so that
  * users can search and copy it.
  *
- * Only the fonts that `texts` need are embedded, so pass everything that you're going to write.
+ * Apart from the fallback font, we only embed the fonts that `texts` need, so pass everything that you're going to
+ * write.
  */
 export async function supportAllScripts(doc: jsPDF, texts: string[], readFont: ReadFont) {
   const nonWesternTexts = texts.filter(text => !western.test(text));
@@ -302,7 +303,10 @@ function shapePart({ font, text }: { font: EmbeddedFont; text: string }, harfbuz
   const positions = buffer.getGlyphPositions();
   /** Where the previous glyph ends, based on the glyph widths in the PDF. */
   let pdfX = 0;
-  /** Where the next glyph starts according to HarfBuzz. The glyph's `gap` makes up the difference from `pdfX`. */
+  /**
+   * Where HarfBuzz puts the next glyph, not counting the glyph's own offset. Its `gap` bridges the distance from
+   * `pdfX`.
+   */
   let shapedX = 0;
   const glyphs = buffer.getGlyphInfos().map(({ codepoint: glyph, cluster }, i) => {
     const { xAdvance, xOffset, yOffset } = positions[i];

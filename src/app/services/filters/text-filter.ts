@@ -1,8 +1,8 @@
 import { hasValue } from '../missing-values';
 
 /**
- * How to compare a field with the search text. `'code'` is for plate numbers, phone numbers and the like, and ignores
- * spaces.
+ * How to compare a field with the search text. `'code'` ignores spaces, which suits plate numbers, phone numbers and
+ * the like.
  */
 type TextKind = 'words' | 'code';
 
