@@ -5,10 +5,7 @@
 export const removeThousandsSeparators = (text: string) =>
   /^[+-]?\d{1,3}(,\d{2,3})*,\d{3}(\.\d*)?$/.test(text) ? text.replaceAll(',', '') : text;
 
-/**
- * Parses a number from a server, which may be a string with thousands separators. Returns `NaN` if the value isn't a
- * number.
- */
+/** Parses a number, which may be a string with thousands separators. Returns `NaN` if the value isn't a number. */
 export function parseNumber(value: unknown) {
   if (typeof value === 'number') return value;
   const text = String(value ?? '').trim();

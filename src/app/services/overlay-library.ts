@@ -27,7 +27,10 @@ function ignoreEarlyBackdropClicks() {
   addEventListener('pointerdown', handlePointerDown, { capture: true });
   addEventListener('pointermove', handlePointerMove, { capture: true });
 
-  /** When each overlay opened, as an event timestamp, and the click that opened it, if any. */
+  /**
+   * When each overlay opened, as an event timestamp, and what `currentClick` was at that moment. Alerts have no
+   * `click`.
+   */
   const openings = new WeakMap<EventTarget, { time: number; click?: PointerEvent }>();
   for (const eventName of ['ionModalWillPresent', 'ionActionSheetWillPresent'])
     addEventListener(eventName, event => openings.set(event.target!, { time: event.timeStamp, click: currentClick }));

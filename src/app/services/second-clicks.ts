@@ -5,8 +5,8 @@ const fields = 'input, select, textarea';
 /** Maximum time between the two clicks of a double click, in milliseconds. */
 export const doubleClickTime = 500;
 /**
- * Maximum distance between the two clicks of a double click, in pixels. Must be less than 32, the distance between the
- * rows of a list, so that users can quickly tick one checkbox after another.
+ * Maximum distance between the two clicks of a double click, in pixels. Must be less than the height of a list row
+ * (`--control`), so that users can quickly tick one checkbox after another.
  */
 const maxDistance = 16;
 
@@ -16,7 +16,10 @@ interface Press {
   x: number;
   y: number;
   time: number;
-  /** Whether this press opened the loader. If so, pressing the same control again would repeat the action. */
+  /**
+   * Whether the loader has opened since this press, most likely because of it. Pressing the same control again would
+   * then repeat the action.
+   */
   hasOpenedLoader?: boolean;
 }
 
@@ -25,8 +28,8 @@ interface Press {
  * buttons, and if the first click opens, moves or removes something, the second one would press whatever is under the
  * mouse by then. The same goes for pressing Enter or the space bar twice if the focus has moved in between.
  *
- * If the first click or key press opened the loader, we always ignore the second one, because it would send another
- * request.
+ * If the first click or key press opened the loader, we also ignore a second one on the same element, because it would
+ * send another request.
  */
 export function ignoreSecondClicks() {
   ignoreSecondPointerClicks();
@@ -145,8 +148,8 @@ function cancelEvent(event: Event) {
 
 /**
  * Returns the control that contains the clicked element. Outside of controls, returns the element itself, because
- * cards, charts and the area around a popup are clickable too. A column heading counts as one control, except for any
- * controls inside it, such as a checkbox.
+ * cards, charts and the area around a popup are clickable too. A column heading counts as a single element, except for
+ * any controls inside it, such as a checkbox.
  */
 const findControl = (target: EventTarget | null) =>
   target instanceof Element ? (target.closest(`${controls}, [role=columnheader]`) ?? target) : null;

@@ -5,7 +5,7 @@ import { inDatabase } from '../database';
 /** Key for the list of downloaded files: a JSON array of their URLs, newest first. */
 export const File_Key = 'files';
 
-/** Stores values that survive a logout, unlike those in the browser's local storage. */
+/** Key-value storage that isn't cleared on logout, unlike the browser's local storage. */
 @Injectable({ providedIn: 'root' })
 export class KeyValueStore {
   async get(key: string): Promise<string | undefined> {

@@ -6,8 +6,8 @@ export interface Position {
 export const positionNotFoundText = 'Your position could not be found.';
 
 /**
- * Returns the phone's position. Asks for permission if necessary, and rejects if permission is denied or the position
- * isn't available.
+ * Returns the user's current position. Asks for permission if necessary, and rejects if permission is denied or the
+ * position isn't available.
  */
 export async function getCurrentPosition(): Promise<Position> {
   const { Geolocation } = await import('@capacitor/geolocation');

@@ -1,6 +1,6 @@
 import type { ShareOptions } from '@capacitor/share';
 
-/** Opens the phone's share sheet. Returns `false` if there is none, as in some browsers. */
+/** Opens the system's share sheet. Returns `false` if there is none, as in some browsers. */
 export async function share(content: ShareOptions) {
   const { Share } = await import('@capacitor/share');
   if (!(await Share.canShare()).value) return false;
