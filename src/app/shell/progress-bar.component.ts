@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { Progress } from '@app/services/progress';
 
 /**
- * Thin progress bar at the top of the screen. Shown while a page is opening or `Progress` is tracking a request. It
+ * Thin progress bar at the top of the screen. Shown while a page is opening or `Progress` has pending operations. It
  * only appears after 0.3 seconds, so it doesn't flash for fast responses.
  */
 @Component({

@@ -11,7 +11,7 @@ import { Session } from '@app/services/session/session';
 import { findStartPage, initialPageKey } from './start-page';
 import { TripLinks } from './trip-links';
 
-/** Opens the right page after the app starts or the user logs in or out. */
+/** Opens the right page after the app starts, a fleet user logs in, or anyone logs out. */
 @Injectable({ providedIn: 'root' })
 export class StartPageNavigator {
   private readonly home = inject(Home);
@@ -36,15 +36,15 @@ export class StartPageNavigator {
     });
     if (!startPage) return;
     const { path, replaceUrl } = startPage;
-    // Mark this as an automatic redirect. Otherwise, opening the login page would end the stored session, which another
+    // Mark this as an automatic redirect. Otherwise, opening the login page could end the stored session, which another
     // tab may be using.
     const { state: redirectMark } = automaticRedirect;
     void this.router.navigateByUrl(path, { replaceUrl, state: redirectMark });
   }
 
   /**
-   * Fetches the user's start page setting and stores it for the next time the app starts. Skipped for shared trips and
-   * dealers, and if the user has picked a start page on this device.
+   * Fetches the user's start page setting and stores it for the next time the start page opens. Skipped for shared
+   * trips and dealers, and if the user has picked a start page on this device.
    */
   async loadStartPageSetting() {
     const { userId, companyId } = this.session.user();

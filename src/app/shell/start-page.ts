@@ -6,9 +6,12 @@ export const initialPageKey = 'inItPage';
 export interface StartSituation {
   /** Whether `AuthenticationService` reports a login. Starts out as `false`, even if a login is stored. */
   isAuthenticated: boolean;
-  /** `'true'` after a login in this tab. Survives a reload. */
+  /** `'true'` after a fleet login in this tab. Survives a reload. */
   loginOfThisTab?: string;
-  /** `'true'` after a login in any tab of this browser. Survives a restart. */
+  /**
+   * `'true'` if the stored session belongs to a fleet user or parent, who may have logged in from another tab. Survives
+   * a restart.
+   */
   loginOfThisBrowser?: string;
   /** Name of the start page that the user has chosen, e.g. "gridView". Defaults to "dashboard". */
   initialPage?: string;
@@ -41,8 +44,8 @@ const tripSearch: StartPage = { path: '/live-track', replaceUrl: true };
 const stayOnPage = undefined;
 
 /**
- * Users with one of these start pages return to it after reloading or restarting the app. Everyone else stays on the
- * page in the URL, unless their edition has a fixed start page.
+ * Users with one of these start pages return to it after reloading or restarting the app. Users with any other start
+ * page stay on the page in the URL, unless their edition has a fixed start page.
  */
 const initialPagesOpenedAfterReload = ['dashboard', 'gridView'];
 
@@ -53,8 +56,8 @@ const publicPaths = [fleetLogin.path, dealerLogin.path, tripSearch.path, '/fms-l
 const companyCreationPath = '/tabs-login/dashboard/add-company';
 
 /**
- * Decides which page to open when the app starts or the user logs in or out. Returns `stayOnPage` to keep the current
- * one.
+ * Decides which page to open when the app starts, a fleet user logs in, or anyone logs out. Returns `stayOnPage` to
+ * keep the current one.
  */
 export function findStartPage(situation: StartSituation): StartPage | undefined {
   const { isAuthenticated, edition, homePath } = situation;
@@ -62,7 +65,7 @@ export function findStartPage(situation: StartSituation): StartPage | undefined 
   const hasLoginInBrowser = situation.loginOfThisBrowser === 'true';
 
   const hasJustLoggedIn = isAuthenticated && hasLoginInTab;
-  // Replace the login page in the history, because returning to it would end the session.
+  // Replace the login page in the history, because returning to it could end the session.
   if (hasJustLoggedIn) return { path: homePath, replaceUrl: true };
 
   const isParentApp = edition.startPage === 'children';

@@ -95,7 +95,9 @@ export class PhoneLoginComponent {
   protected readonly country = computed(() => this.countries.value()[this.formValue().country]);
   protected readonly isCodeSent = computed(() => !!this.oneTimeCode.phoneNumberWithCode());
 
-  /** Whether the user asked for a code before the countries had loaded. If so, we send it once they're available. */
+  /**
+   * Whether to send a code once the countries have reloaded, because the user asked for one while the list was empty.
+   */
   private readonly sendsCodeAfterLoading = signal(false);
 
   constructor() {

@@ -113,10 +113,7 @@ export class StudentLoginComponent {
     return isSent;
   }
 
-  /**
-   * Loads the parent's school and starts the session. If there's no school, we show an error instead, because every
-   * page would be empty without one.
-   */
+  /** Loads the parent's school and starts the session. If the response contains no school, we show an error instead. */
   private async startSession(phoneNumber: string) {
     const request = get('/parentapp/login', { parentId: phoneNumber });
     const schools = await this.progress.track(this.server.loadList<ParentSession>(request));

@@ -44,7 +44,7 @@ const menuNavigation = 'menu';
 /** Just below the priority of popups, so that the back button closes those first. */
 const backButtonPriority = 99;
 
-/** The side menu, with all the pages that the user is allowed to open. */
+/** The side menu, with the entries that the user has the right to open. */
 @Component({
   selector: 'app-side-menu',
   imports: [IonIcon, NgTemplateOutlet],
@@ -76,8 +76,8 @@ export class SideMenuComponent {
 
   private readonly isNarrow = signal(narrowDesktop.matches);
   /**
-   * Whether the menu only shows icons. That's the default in narrow windows, except for long menus, because users can't
-   * remember that many icons.
+   * Whether the menu only shows icons. Phones ignore this and always show the labels. By default, the menu is collapsed
+   * in narrow windows, unless it's long, because users can't remember that many icons.
    */
   protected readonly isCollapsed = linkedSignal(() => this.isNarrow() && !this.isLongMenu());
 
@@ -100,7 +100,8 @@ export class SideMenuComponent {
 
   protected readonly selectedEntryName = computed(() => {
     const currentPath = this.currentPath();
-    // Ignore a trailing "/All" in routes. It's just the page's initial filter, which the user can change.
+    // Ignore a trailing "/All" in routes, because the URL of the open page may contain another value there, such as a
+    // status.
     const entries = this.pageEntryNames().map(name => ({ name, path: menu[name].route.replace(/\/All$/, '') }));
     // Prefer an exact match, because one entry's path may start with another's.
     const selectedEntry =
