@@ -25,9 +25,9 @@ export interface ServerResource<T> {
   /** Marks the value as stale. It stays visible, and the next `ensureFresh` reloads it. */
   markStale(): void;
   /**
-   * Reloads the value unless it was loaded within the last 30 seconds. If a request is already in flight, waits for
-   * that one instead. Resolves to whether the value is up to date, which it isn't if loading failed or the request
-   * changed in the meantime.
+   * Reloads the value unless it's fresh: loaded by the latest request, less than 30 seconds ago, and not marked as
+   * stale since. If a request is already in flight, waits for that one instead. Resolves to whether the value is up to
+   * date, which it isn't if loading failed or the request changed in the meantime.
    */
   ensureFresh(): Promise<boolean>;
 }

@@ -15,8 +15,8 @@ export class Addresses {
   private readonly session = inject(Session);
 
   /**
-   * Falls back to the coordinates if the position has no address. Returns `undefined` if the server doesn't respond or
-   * reports an error.
+   * Falls back to the coordinates if the position has no address. Returns `undefined` if there's no usable response or
+   * the server reports an error.
    */
   async findAddressOrCoordinates(latitude: number, longitude: number) {
     const address = await this.findAddress(latitude, longitude);
@@ -24,8 +24,8 @@ export class Addresses {
   }
 
   /**
-   * Returns an empty string if the position has no address, and `undefined` if the server doesn't respond or reports an
-   * error.
+   * Returns an empty string if the position has no address, and `undefined` if there's no usable response or the server
+   * reports an error.
    */
   async findAddress(latitude: number, longitude: number): Promise<string | undefined> {
     const parameters = toPathSegments(latitude, longitude, this.session.user().companyId);

@@ -8,8 +8,8 @@ import { Body, Request } from './request';
 import { RawResponse, Server } from './server';
 
 /**
- * Describes a failed request, or a response with status 200 that isn't valid JSON. In the latter case, `error.text`
- * contains the response body.
+ * Describes a failed request, or a successful one whose response isn't valid JSON. For status 200, `error.text`
+ * contains the response body. For any other status, `error` is the body itself, parsed if it's JSON.
  */
 interface FailureRecord {
   status: number;
@@ -19,9 +19,9 @@ interface FailureRecord {
 }
 
 /**
- * Sends requests to full URLs and emits the responses without checking their content. If a request fails, most methods
- * emit `null`, and some emit a `FailureRecord`. Screens use `Server` and `ServerActions` instead, which also check the
- * response.
+ * Sends requests to full URLs and emits the responses, even if they report an error. If a request fails or doesn't
+ * return the expected JSON, most methods emit `null`, and some emit a `FailureRecord`. Screens use `Server` and
+ * `ServerActions` instead, which also check the response.
  */
 @Injectable({ providedIn: 'root' })
 export class AjaxService {

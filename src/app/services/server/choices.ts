@@ -1,9 +1,7 @@
 import { hasValue } from '../missing-values';
 import { isObject, isRefusal } from './response-meaning';
 
-/**
- * Picks the value that represents a record in a list of choices. Returns `undefined` if the record has no suitable key.
- */
+/** Picks the value that represents a record in a list of choices. Returns `undefined` if it can't find one. */
 type FindChoice = (record: object) => unknown;
 
 /** Returns a record's non-empty strings, or else its numbers. */
@@ -15,7 +13,7 @@ function findTexts(record: object) {
 
 /**
  * Returns the first non-empty value whose key ends in "name", or an empty string if they are all empty. If there's no
- * such key, returns the first text, preferably one that isn't just digits.
+ * such key, returns the first value from `findTexts`, preferably one that isn't just digits.
  */
 export const findChoiceText: FindChoice = record => {
   const nameKeys = Object.keys(record).filter(key => /name$/i.test(key));
@@ -29,8 +27,8 @@ export const findChoiceText: FindChoice = record => {
 };
 
 /**
- * Creates a function that looks up a record's value by key, ignoring case. If the record lacks that key but contains
- * only one text, the function returns that text.
+ * Creates a function that looks up a record's value by key, ignoring case. If the record lacks that key but `findTexts`
+ * finds exactly one value, the function returns that value.
  */
 export const byKey =
   (field: string): FindChoice =>
@@ -52,7 +50,7 @@ export const splitList = (list: unknown) =>
 
 /**
  * Returns the choices in a response, without duplicates or empty values. Returns `undefined` if the response isn't a
- * list, contains an error, or consists entirely of records without a suitable key.
+ * list, contains an error, or consists entirely of records for which `findChoice` returns `undefined`.
  */
 export function readChoices(response: unknown, findChoice = findChoiceText) {
   if (!Array.isArray(response)) return undefined;

@@ -6,7 +6,7 @@
 export const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 export const isRecord = (value: unknown): value is object => isObject(value) && !Array.isArray(value);
 
-/** Keys of error messages. Successful responses may contain them too, with an empty value. */
+/** Keys of error messages. Successful responses may contain them too, either empty or with a value such as "false". */
 const errorKeys = ['Error Message', 'error'];
 const messageKeys = ['message', 'Message', ...errorKeys];
 const outcomeKeys = ['result', 'status'];
@@ -45,7 +45,7 @@ export function isRefusal(record: object) {
   return hasMessageOrFailure && keys.every(key => messageKeys.includes(key) || metadataKeys.includes(key));
 }
 
-/** Whether a response is a record with data, not a list or a refusal. */
+/** Whether a response is a record, and not a list or a refusal. An empty record counts too. */
 export const isDataRecord = (response: unknown): response is object => isRecord(response) && !isRefusal(response);
 
 /**
@@ -55,7 +55,7 @@ const errorPattern =
   /\b((?<!\b(0|no|without) )(error|fail)|not\b|no (permission|database|connection)|cannot|unable|denied|forbid|unauthori|unavailable|timed? ?out|session expired|try (again|later)|invalid|\w*exception|reject|refus|wrong|unsuc|\w+n['’]t\b)/i;
 
 /**
- * Matches messages saying that a limit was reached or exceeded, which is an error. Messages that also report success
+ * Matches messages saying that a limit was reached or exceeded, which is an error. Messages that also contain "success"
  * don't match, because the change may have been the last one that the limit allowed.
  */
 const limitPattern = /^(?!.*\bsuccess).*\b(exceeded|reached)/is;
@@ -67,8 +67,8 @@ const noErrorPattern = /^(false|no|0)?$/i;
 const getSuccessFlag = (response: object) => ('success' in response ? String(response.success) : '');
 
 /**
- * Whether a response reports an error, judging by its `success` flag, its error keys and its wording. Meant for servers
- * without a fixed success text.
+ * Whether a response reports an error, judging by its `success` flag, its error keys and its wording. Meant for
+ * requests whose exact success text we don't know.
  */
 export function looksLikeError(response: unknown) {
   if (!isObject(response)) return hasErrorWording(String(response));

@@ -2,7 +2,7 @@ import { describeResponse } from './describe-response';
 
 const loggedWarnings = new Set<string>();
 
-/** Logs a warning, but never the same one twice, because pages keep reloading their data. */
+/** Logs a warning, but never the same one twice, because the same kind of data may arrive again and again. */
 export function warnOnce(warning: string) {
   if (loggedWarnings.has(warning)) return;
   loggedWarnings.add(warning);
@@ -10,10 +10,10 @@ export function warnOnce(warning: string) {
 }
 
 /**
- * Logs a warning if the records in a response seem to use different keys than expected, because users would then see
- * empty rows. We assume so if none of the records has the first expected key, which must be the one that identifies
- * them, or if more than half of the expected keys are missing from all records. A few missing keys are fine, because
- * servers leave out empty values.
+ * Logs a warning if records from the server seem to use different keys than expected, because users would then see
+ * empty rows. We assume so if none of the records has the first expected key, or if more than half of the expected keys
+ * are missing from all records. So the first key must be one that servers always send. A few other missing keys are
+ * fine, because servers leave out empty values.
  */
 export function warnAboutMissingKeys(records: readonly object[], expectedKeys: readonly string[]) {
   if (!records.length) return;

@@ -32,8 +32,8 @@ export const serverPaths = {
    */
   dealerCreation: '/global/dealerCreation',
   /**
-   * GET with `userId`: returns this dealer and their sub-dealers at all levels, as a flat list. Each `parentId` is the
-   * `dealerId` of the dealer one level up.
+   * GET with `userId`: returns this dealer and their sub-dealers at all levels, as a flat list. `parentId` is the
+   * `dealerId` of the dealer one level up, if there is one.
    */
   dealerHierarchy: '/global/getDealerHierarchy',
   /** GET: returns the sales invoices of all dealers. */
@@ -55,8 +55,8 @@ export const serverPaths = {
   /** GET with `companyid`: returns the deliveries of boxes to dealers. */
   deliveries: '/esim/getEsimSalesAll',
   /**
-   * GET with `companyid`, `invoiceno`, `dealer` and `serialno` (empty for all boxes): returns the devices that a dealer
-   * has bought.
+   * GET with `companyid`, `invoiceno`, `dealer` and `serialno` (empty for all boxes): returns the devices that the
+   * dealer bought with that invoice.
    */
   boughtDevices: '/sensorise/getDealerSensoriseSalesAll',
   /**
@@ -64,7 +64,10 @@ export const serverPaths = {
    * date.
    */
   cardEndDate: '/esim/saveCardEndDate',
-  /** POST with `createdby` and a list of devices (`imeino`): marks their cards as active from today. */
+  /**
+   * POST with `createdby` and a list of devices (`imeino`): marks their cards as active from today, unless they have
+   * already been activated.
+   */
   cardActivations: '/esim/saveEsimDeviceCAUpdate',
   /**
    * POST with `renewalno`, `createdby` and a list of devices (`imeino`), each with a `renewalrequestdate`: corrects the
@@ -94,13 +97,17 @@ export const serverPaths = {
    */
   activationReport: '/sensorise/getDealerCAReport',
   /**
-   * GET with `companyid` and `dealer`: returns the eSIM devices for which the dealer has requested an activation.
-   * `carequestid`, `invoiceno` and `serialno` are optional filters, which are empty if unused.
+   * GET with `companyid` and `dealer`: returns the eSIM devices for which the dealer has requested an activation. The
+   * back office gets those of all dealers. `carequestid`, `invoiceno` and `serialno` are optional filters, which are
+   * empty if unused.
    */
   esimActivationReport: '/esim/getDealerCAReport',
   /** GET with `companyid` and `dealer`: returns a dealer's eSIM devices. The back office gets those of all dealers. */
   customerDevices: '/esim/getDealerCustomerCADetails',
-  /** GET with `companyid` and `dealer`: returns the eSIM devices that have been replaced. */
+  /**
+   * GET with `companyid` and `dealer`: returns a dealer's eSIM devices that have been replaced. The back office gets
+   * those of all dealers.
+   */
   replacedDevices: '/esim/getDealerReplacedCADetails',
   /**
    * POST with `companyid`, `dealerid` and a list of devices, each with a `validityperiod`: requests the renewal of
@@ -117,9 +124,9 @@ export const serverPaths = {
    * that renewal was requested, newest first.
    */
   renewalReport: '/esim/getDealerRenewalReport',
-  /** GET with `imeino`: returns a device's service requests, each with the resulting card status. */
+  /** GET with `imeino`: returns the service requests for a device's card, each with the resulting card status. */
   statusHistory: '/esim/getDeviceStatusHistory',
-  /** GET with `companyid`: returns when each of a company's devices last sent data. */
+  /** GET with `companyid`: returns when a company's devices last sent data. */
   lastReceived: '/global/getDeviceDataLastReceived',
   /** POST with `dealername`, `imeino`, `iccidno` and `createdby`: adds a dealer's device as a possible replacement. */
   deviceAddition: '/esim/addReplacementDevice',
@@ -127,7 +134,10 @@ export const serverPaths = {
    * POST with `oldiccidno`, `oldimeino`, `newiccidno`, `newimeino` and `replacedby`: replaces one device with another.
    */
   deviceReplacement: '/esim/replaceDevice',
-  /** GET with `companyid`: returns the odometer readings of a company's vehicles, each with its latest correction. */
+  /**
+   * GET with `companyid`: returns the odometer readings of a company's vehicles, each with its latest correction, if
+   * any.
+   */
   odometerDetails: '/global/getOdometerChangeDetails',
   /** POST with `imeino`, `odometer` (in kilometres) and `changedby`: corrects a vehicle's odometer reading. */
   odometerChange: '/global/saveOdometerChange',
