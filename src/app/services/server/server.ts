@@ -42,8 +42,8 @@ export const parseResponse = <T>(response: unknown, parse: (response: unknown) =
 export class SessionEndedError extends Error {}
 
 /**
- * Sends requests to the servers. The `load…` methods emit `null` if they don't get the kind of response they expect,
- * for example if there's no response, a proxy sends an error page, or the server sends a record instead of a list.
+ * Sends requests to the servers. The `load…` methods emit `null` if a request fails or a proxy sends an error page.
+ * Most also do so if they get the wrong kind of response, such as a record instead of a list.
  *
  * Requests are never retried or cached, because some GET requests change data. If the session ends before the response
  * arrives, the observable fails with `SessionEndedError`, so that the caller doesn't carry on.
@@ -118,8 +118,8 @@ export class Server {
    * Loads a record that may not exist yet. Emits one of these:
    *
    * - the record
-   * - an empty record, if the response is empty
-   * - the server's message, if the response is a refusal or doesn't contain the record
+   * - an empty record, if the response is empty or a JSON `null`
+   * - the server's message (possibly an empty string), if the response is a refusal or doesn't contain the record
    * - `null`, if there's no usable response
    *
    * If the record is nested inside the response, pass `unwrapRecord` to extract it.
@@ -161,8 +161,8 @@ export class Server {
   }
 
   /**
-   * Like `loadText`, but emits `null` if the response is a JSON object or array, because servers report errors that
-   * way.
+   * Like `loadText`, but also emits `null` if the response is a JSON object, array or `null`, because servers may
+   * report errors that way.
    */
   loadPlainText(request: Request): Observable<string | null> {
     return this.loadText(request).pipe(
@@ -206,7 +206,10 @@ export class Server {
     );
   }
 
-  /** Downloads a file. Emits progress events and then the content, or fails if the download does. */
+  /**
+   * Downloads a file. Emits progress events and then the content, or fails if the download does. If the session ends
+   * during the download, the observable just completes.
+   */
   download(url: string): Observable<HttpEvent<Blob>> {
     const options = { headers: buildCredentialHeader(url), reportProgress: true, responseType: 'blob' as const };
     return this.failAfterSessionEnd(
@@ -233,8 +236,8 @@ export class Server {
   }
 
   /**
-   * Makes a response fail with `SessionEndedError` once the session has ended. This doesn't cancel requests that are
-   * still in flight, because logging out sends one itself, to turn off notifications on this phone.
+   * Makes a response fail with `SessionEndedError` if the session ends before anything has been emitted. This doesn't
+   * cancel requests that are still in flight, because logging out sends one itself, to turn off notifications.
    */
   private failAfterSessionEnd<T>(response: Observable<T>): Observable<T> {
     const { session } = this;
@@ -355,8 +358,8 @@ function buildHeaders(method: Request['method'], url: string, body?: Body) {
 }
 
 /**
- * Returns the `Authorization` header, which identifies this deployment to its own servers. Other servers must never
- * receive it.
+ * Returns the `Authorization` header for requests to the servers that expect it, and no headers for any other URL.
+ * Other servers must never receive these credentials.
  */
 function buildCredentialHeader(url: string) {
   const { web, fmsUrl, Admin } = environment.serverUrl;

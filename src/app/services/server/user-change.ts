@@ -37,6 +37,6 @@ export const buildUserUpdateRequest = (user: CompanyUser) =>
     companyId: user.companyId,
     branchId: user.companyId,
     applicationType: 'false',
-    // The server also expects the previous role. The app never changes roles, so we send the same one.
+    // The server also expects the previous role. Users can't change roles in the app, so we send the same one.
     oldCategoryRole: user.categoryrole,
   });

@@ -5,9 +5,9 @@ import { KeyValueStore } from '../phone/key-value-store';
 const TOKEN_KEY = 'auth-token';
 
 /**
- * Publishes whether a fleet user is logged in. The state changes asynchronously, after the login marker (`TOKEN_KEY`)
- * has been saved or removed, so the session is complete by the time listeners run. Storage errors are ignored, so that
- * users can log in even if the marker can't be saved.
+ * Publishes whether a fleet user has logged in. Starts out as `false`, even if a session is stored. The state changes
+ * asynchronously, after the login marker (`TOKEN_KEY`) has been saved or removed, so the session is complete by the
+ * time listeners run. Storage errors are ignored, so that users can log in even if the marker can't be saved.
  */
 @Injectable({ providedIn: 'root' })
 export class AuthenticationService {

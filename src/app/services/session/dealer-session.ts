@@ -48,7 +48,7 @@ export class DealerSession {
     session.adminLocalStorage.dealerLoginData = { ...dealer, companySuffix, assets };
   }
 
-  /** Checks the password that dealers have to enter again before they delete something. */
+  /** Checks the password that dealers have to enter again before they delete a vehicle or company. */
   isPassword(typedPassword: string) {
     const { password } = this.session.storageVariable;
     return !!password && typedPassword === password;

@@ -68,8 +68,8 @@ export class FleetSession {
       );
     }
     const wasRefused = response !== undefined && !hasInvalidSettings;
-    // We treat any other usable response as a refusal too, but log it, because users may only be told that their login
-    // details are incorrect.
+    // We treat any other usable response as a refusal too, but log it, because the user may just see a message that
+    // their login details are incorrect.
     const isKnownRefusal = response === null || Array.isArray(response);
     if (wasRefused && !isKnownRefusal) logUnexpectedResponse(request, response, 'a list of two records');
     return { outcome: wasRefused ? 'refused' : 'noUsableResponse' };
@@ -78,8 +78,7 @@ export class FleetSession {
   /**
    * Starts a session after the server has accepted the user's credentials, and replaces any previous session. This must
    * stay synchronous: the start page opens as soon as `authentication.login` publishes the new state, and needs the
-   * complete session by then. `changedNumber` is the account's current phone number, if that isn't the one it was
-   * created with.
+   * complete session by then. `changedNumber` is the account's current phone number, if it differs from the account ID.
    */
   begin(loginResponse: LoginResponse, { corpid, username, password }: Credentials, changedNumber?: string) {
     const { session } = this;
@@ -94,7 +93,7 @@ export class FleetSession {
       corpId: corpid,
       userName: username,
       changedNumber,
-      // PDF files show the logo that's stored under this ID.
+      // Key of the company's logo in `PdfLogoService`.
       pdfDownloadLogo: changedNumber ?? corpid,
       entryPoint: session.getText('entryPoint'),
       login: 'true',
@@ -219,8 +218,8 @@ export class FleetSession {
   }
 
   /**
-   * Logs out and removes all session data. Every log-out must go through this method, so that none of the company's
-   * data is left behind.
+   * Logs out and clears the session, except for what `Session.remember` has saved. Every log-out must go through this
+   * method, because `Session.clear` alone would leave the vehicles and the password in memory.
    */
   async end() {
     this.tearDown();
@@ -230,8 +229,8 @@ export class FleetSession {
   }
 
   /**
-   * Cleans up everything that a session keeps outside the browser's storage, such as the live socket and the password.
-   * Call this before clearing or replacing the stored session, which we need for turning off notifications.
+   * Closes the live socket, unregisters the phone from notifications, and clears values that are only in memory, such
+   * as the password. Call this before clearing or replacing the stored session, because unregistering needs its data.
    */
   tearDown() {
     const { session } = this;
@@ -258,11 +257,11 @@ const getStoredSettings = ([vehicles, settings]: LoginResponse): StoredValues =>
   commandsData: settings.CommandsData,
 });
 
-/** Whether a login succeeded. We also need valid settings, because no page works without them. */
+/** Whether a login succeeded. We also need valid settings, because `begin` can't start a session without them. */
 const isLoginResponse = (response: unknown): response is LoginResponse =>
   Array.isArray(response) && !!parseJson<AppSettings>(response[1]?.applicationSettings);
 
-/** Builds the message that requests all of a company's vehicles through the live socket. */
+/** Builds the message that requests the user's vehicles through the live socket. */
 function buildDashboardRequest(corpid: string, username: string, settings: AppSettings): DashboardRequest {
   return {
     companyID: corpid,

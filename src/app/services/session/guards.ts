@@ -10,7 +10,7 @@ import { Session, Visitor } from './session';
  */
 export const automaticRedirect = { state: { isFallback: true } };
 
-/** Whether the user was automatically redirected to the current page, either by a guard or by `StartPageNavigator`. */
+/** Whether the user was redirected to this login page automatically, either by a guard or by `StartPageNavigator`. */
 export const wasRedirectedByGuard = () => !!(history.state as typeof automaticRedirect.state | null)?.isFallback;
 
 const fleetLoginUrl = '/tabs-login/members/login';
@@ -28,8 +28,8 @@ const allowOnly =
   };
 
 /**
- * Guards the tracking screens. Parents can only open the pages in their menu. For any other page, they're redirected to
- * their own alerts or start page.
+ * Guards the pages for fleet users, hauliers and school offices. Parents can open the ones in their menu, but have an
+ * alerts page of their own. Any other page redirects them to their start page.
  */
 export const fleetSession: CanActivateFn = (route, state) => {
   if (inject(Session).visitor() !== 'parent') return allowOnly(['fleet'], fleetLoginUrl)(route, state);

@@ -22,7 +22,7 @@ export interface SharedVehicle extends LiveRecord {
 export interface AppSettings {
   pollingDuration: number;
   liveTrackingDelay: number;
-  /** One record per status, which maps the status to its colour. The screens show the statuses in this order. */
+  /** One record per status, which maps the status to its colour. The dashboards show the statuses in this order. */
   statusColor?: Record<string, string>[];
   GoogleMapKey?: string;
   /** The latest version in the app stores, by edition. */
@@ -51,7 +51,7 @@ export interface CompanySettings {
   changedNumber?: string;
 }
 
-/** Vehicle actions for companies that don't have their own card menu. */
+/** Default vehicle actions, used if a company's card menu is missing or invalid. */
 export const defaultActions = [
   'Live Track',
   'Track History',
@@ -71,7 +71,9 @@ export const defaultActions = [
 /** The response to a successful login. If the server refuses the login, it sends `null` or a shorter list. */
 export type LoginResponse = [{ staticIODatas?: Record<string, IoDefinition[]> | null } | null, CompanySettings];
 
-/** A message to the live socket. Requests all of a company's vehicles, or starts or stops following a single one. */
+/**
+ * A message to the live socket. Requests the vehicles that the user can see, or starts or stops following a single one.
+ */
 export interface DashboardRequest {
   companyID: string;
   branchID: string;
@@ -120,7 +122,7 @@ export interface DealerLogin {
   mainmenu: string;
   /** JSON text: the entries of `mainmenu` to hide. Only one edition hides them. */
   esimremovemenu?: string;
-  /** JSON text: the pages that the eSIM dashboard links to. */
+  /** JSON text: the pages that the "Esim Menus" page links to. */
   esimdashboardmenu?: string;
   /** If this is 0, we don't offer to create an invoice after an eSIM request. Invoicing is enabled by default. */
   zohoInvoice?: number | string;

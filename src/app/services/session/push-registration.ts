@@ -41,7 +41,7 @@ export class PushRegistration {
     await this.switchNotifications(true);
   }
 
-  /** Turns notifications on or off for the registered phone. Returns whether the server responded. */
+  /** Turns notifications on or off for the registered phone. Returns `false` if there was no usable response. */
   async switchNotifications(isOn: boolean) {
     const { session } = this;
     const status = isOn ? 'true' : 'false';
@@ -88,10 +88,8 @@ export class PushRegistration {
   }
 }
 
-/** Returns the phone's ID and its push token. Rejects in a browser. */
+/** Returns the phone's ID and its push token. Rejects if the phone doesn't get a token. */
 async function identifyPhone() {
-  // Request the token first, because that fails in a browser. Otherwise, `getDeviceId` would save a new ID in the
-  // browser's local storage, which is reserved for the session.
   const token = await requestPushToken();
   const id = await getDeviceId();
   return { token, id };

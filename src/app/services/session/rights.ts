@@ -10,8 +10,8 @@ import { Session } from './session';
 const anyKind = 'ASSETS';
 
 /**
- * Returns a list of actions from the card menu. If the server sent something other than a list, falls back to the
- * default actions. A missing value means that there are no actions.
+ * Returns a list of actions from the card menu. A missing value becomes an empty list. If the server sent anything
+ * else, falls back to the default actions.
  */
 function readActions(actions: unknown): string[] {
   if (Array.isArray(actions)) return actions;
@@ -32,7 +32,7 @@ export class Rights {
 
   /**
    * The company's card menu, which lists the actions for each kind of vehicle. The keys match `LiveRecord.icon`.
-   * `undefined` if the company has no card menu.
+   * `undefined` if the company has no valid card menu.
    */
   private readonly actionsByKind = computed(() => {
     const cardMenu = parseJson<unknown>(this.session.getData('loginData')?.[1].cardmenu);
@@ -57,7 +57,7 @@ export class Rights {
     return [...new Set(actionsWithWatchMode)];
   }
 
-  /** Whether the company has its own list of actions for this kind of vehicle. */
+  /** Whether the company's card menu has an entry for this kind of vehicle, even an empty one. */
   hasOwnCard(icon: string) {
     return icon in (this.actionsByKind() ?? {});
   }
