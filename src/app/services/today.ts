@@ -15,21 +15,21 @@ readClock();
 
 // Poll the clock, because a timer set for midnight would fire late if the computer has been asleep.
 setInterval(() => {
-  // Lists reload as soon as the date changes. A computer that has just woken up may still be offline, so wait for the
-  // network.
+  // Some pages reload their data as soon as the date changes. A computer that has just woken up may still be offline,
+  // so wait for the network.
   if (navigator.onLine) readClock();
 }, 10_000);
 
 /**
- * Today's date as "yyyy-MM-dd". The signal changes at midnight, so any list that reads it reloads. For values that
- * mustn't change while they're on the screen, such as a form field's default, use `toIsoDate()` instead.
+ * Today's date as "yyyy-MM-dd". The signal changes after midnight, so any resource that reads it reloads. For values
+ * that mustn't change while they're on the screen, such as a form field's default, use `toIsoDate()` instead.
  */
 export const today = currentDay.asReadonly();
 
 /** Whether a date from a server is before today. `false` if it's missing or isn't a valid date. */
 export const isPast = (text?: string | null) => parseDay(text) < parseDay(today());
 
-/** Today's date in UTC as "yyyy-MM-dd". The servers use UTC dates for alerts. */
+/** Today's date in UTC as "yyyy-MM-dd". Use it instead of the local date to request today's alerts. */
 export const utcToday = currentUtcDay.asReadonly();
 
 export const isMorning = isBeforeNoon.asReadonly();

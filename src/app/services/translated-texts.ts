@@ -5,9 +5,9 @@ interface Translation {
 }
 
 /**
- * Keeps translated pages up to date. When browsers translate a page, they replace its text nodes with `<font>`
- * elements, but Angular keeps updating the original nodes, which are no longer visible. When Angular changes or removes
- * such a node, we put it back in place of its translation, so that the change shows up on the page and the browser can
+ * Keeps translated pages up to date. Some browsers translate a page by replacing its text nodes with `<font>` elements,
+ * but Angular keeps updating the original nodes, which are no longer visible. When Angular changes or removes such a
+ * node, we put it back in place of its translation, so that the change shows up on the page and the browser can
  * translate the new text. Needed with Angular 22.3.
  */
 export function keepBrowserTranslationsUpToDate() {
@@ -16,7 +16,7 @@ export function keepBrowserTranslationsUpToDate() {
   const restoreText = (text: Node) => {
     const { texts, fontElements } = translations.get(text) ?? { texts: [], fontElements: [] };
     const [firstElement, ...otherElements] = fontElements;
-    // If the translation was turned off, the browser has already restored the texts.
+    // The texts may already be back on the page, for example because the user has turned off the translation.
     if (!firstElement?.parentNode) return;
     firstElement.replaceWith(...texts);
     for (const element of otherElements) element.remove();

@@ -7,7 +7,8 @@ import { Dialogs } from '@app/services/dialogs';
 import { Session } from '@app/services/session/session';
 
 /**
- * Minimum time between two reloads, in milliseconds. If a reload didn't help, another one right after it won't either.
+ * Minimum time between a reload and the next automatic one, in milliseconds. If a reload didn't help, another one right
+ * after it won't either.
  */
 const minReloadInterval = 60_000;
 
@@ -15,9 +16,9 @@ const minReloadInterval = 60_000;
 const minMessageInterval = 5000;
 
 /**
- * Handles pages, popups and maps whose code fails to load. This happens when the user is offline, or when a newer build
- * has replaced this one on the server. We show a message, and offer to retry if a page failed to load. If the login
- * page itself can't be loaded, the screen is empty, so we reload the app instead.
+ * Handles pages, popups, charts and tables whose code fails to load, for example because the user is offline, or
+ * because a newer build has replaced this one on the server. We show a message, and offer to retry if a page failed to
+ * load. If the login page itself can't be loaded, the screen is empty, so we reload the app instead.
  */
 export function handleChunkLoadErrors() {
   const reloadIfLoginPageMissing = createLoginPageReload();
@@ -25,24 +26,23 @@ export function handleChunkLoadErrors() {
   const showErrorMessage = createErrorNotifier();
   addEventListener('unhandledrejection', event => {
     if (!isChunkLoadError(event.reason)) return;
-    // We tell the user about the error ourselves, so keep it out of the browser's console.
+    // We handle the error ourselves, so keep it out of the browser's console.
     event.preventDefault();
-    // Failed navigations also end up here, but `handleNavigationErrors` has already taken care of them.
+    // Some failed navigations also end up here, but `handleNavigationErrors` has already taken care of them.
     if (isHandledNavigationError(event.reason)) return;
     if (!reloadIfLoginPageMissing()) void showErrorMessage(event.reason);
   });
 }
 
 /**
- * Creates a function that reloads the app if a logged-out user is stuck because the login page failed to load. The
- * function returns whether it's reloading the app.
+ * Creates a function that reloads the app if a logged-out user isn't on a login page, because that page has probably
+ * failed to load. The function returns whether it will reload the app.
  */
 function createLoginPageReload() {
   const chunkLoader = inject(ChunkLoader);
   const session = inject(Session);
   return () => {
-    // Users with a session can still open other pages from the side menu. Without a session, there's only the login
-    // page.
+    // Logged-in users can still open other pages from the side menu, but logged-out users have no menu.
     const hasSession = !!session.visitor();
     const isLoginPageOpen = location.hash.endsWith('/login');
     const isLoginPageMissing = !hasSession && !isLoginPageOpen;

@@ -26,7 +26,7 @@ const databaseRecordIdKey = 'sessionRecord';
  */
 const buildKey = 'TrackVersionYrw';
 
-/** The logged-in user. Nearly every request includes these IDs. */
+/** The session's user. Many requests include one or both of these IDs. */
 export interface User {
   companyId: string;
   userId: string;
@@ -111,7 +111,7 @@ export class Session {
     if (storageArea !== localStorage || !this.isStored) return;
     const hasOtherOwner = !!this.storedOwner && this.storedOwner !== readStoredOwner();
     if (hasOtherOwner) {
-      // Without a reload, this tab would show one company's data while sending requests for another.
+      // Without a reload, this tab could show one company's data while sending requests for another.
       this.end();
       reloadApp();
       return;
@@ -121,8 +121,8 @@ export class Session {
   }
 
   /**
-   * Loads the part of the session that's kept in the database. Must finish before anything reads the session. If that
-   * part is missing or can't be loaded, this tab continues without a session.
+   * Loads the part of the session that's kept in the database, if there is one. Must finish before anything reads the
+   * session. If that part should exist but can't be loaded, this tab continues without a session.
    */
   async restore() {
     const id = localStorage.getItem(databaseRecordIdKey);
@@ -331,8 +331,8 @@ function saveInStorage(key: string, text: string) {
 }
 
 /**
- * Saves a selection for this tab, together with its owner. When the user opens a new tab from this one, the browser may
- * copy the session storage, and a different user may then log in there.
+ * Saves a selection for this tab, together with its owner. If the browser restores the tab after it was closed, a
+ * different user may have logged in since.
  */
 function saveInTab(key: string, text: string) {
   if (!tabKeys.includes(key)) return;

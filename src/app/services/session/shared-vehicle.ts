@@ -5,7 +5,7 @@ import type { SharedVehicle } from './login-response';
 import type { Session } from './session';
 import type { StoredValues } from './stored';
 
-/** The details that identify a shared trip if the user doesn't have its link. */
+/** The details that identify a shared trip without its link. */
 export interface KnownTrip {
   tripid: string;
   plateno: string;
@@ -16,7 +16,7 @@ export const buildKnownTripRequest = (trip: KnownTrip) => post('/tracknow/verify
 
 /**
  * Opens the page of a shared vehicle. The trip goes into the navigation state, so that we can request the vehicle again
- * after a reload.
+ * if a guest reloads the page.
  */
 export function openKnownTrip(session: Session, router: Router, vehicle: SharedVehicle, knownTrip: KnownTrip) {
   // `appSettings` is just a placeholder, because guests don't have any.

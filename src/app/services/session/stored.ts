@@ -26,10 +26,10 @@ export interface Stored {
   fmslogin: string;
   fmslogo: string;
   inItPage: string;
-  /** "true" if the user has chosen a start page in this session. */
+  /** "true" if the user has chosen a start page just for this device. Lasts until they log out. */
   ownStartPage: string;
   dashboardWebSocketData: DashboardRequest;
-  /** The phone number that a new user is signing up with. It isn't registered for any company yet. */
+  /** The phone number that a new user is signing up with. */
   PhoneNumber: string;
   /** The account's current phone number, if it differs from the account ID. */
   changedNumber: string;
@@ -40,7 +40,7 @@ export interface Stored {
   zohoInvoice: string;
   /** The vehicle that the user selected on one screen, for the next screen to show. */
   selectedVin: LiveRecord;
-  /** The customer whose vehicles a dealer is looking at. */
+  /** The customer whose vehicles a dealer looked at last. */
   selectedCompanyData: { companyId: string; companyName: string; userId: string };
   /** The shared vehicle that was opened last. For guests without a trip link, it's only in `selectedVin`. */
   trip: SharedVehicle;
@@ -76,9 +76,14 @@ export interface Stored {
   pdfDownloadLogo: string;
   /** Status labels for device models that have their own, by model and then by status. */
   TesqalCommandsData: Record<string, Record<string, string>>;
-  /** The response to the last report request, except for reports with `staysInMemory`. */
+  /**
+   * The last report that contained any data, as sent by the server. Reports with `staysInMemory` aren't stored here.
+   */
   reportsData: object;
-  /** The plate number and route of the report in `reportsData`, e.g. "KA01AA0001/weekodometerreport". */
+  /**
+   * The plate number and route of the report in `reportsData`, e.g. "KA01AA0001/weekodometerreport". For the whole
+   * fleet, the plate number is "null".
+   */
   reportsAddress: string;
   /** The result of the last search for expiring subscriptions. */
   SubscriptionDatas: readonly object[];
@@ -86,7 +91,7 @@ export interface Stored {
   studentReportsData: readonly object[];
   /** The ID of the company's contact at the helpdesk. */
   requesterId: number;
-  /** The ID and subject of the ticket whose conversation was opened last. */
+  /** The ID and subject of the ticket that `/ticket-conversation` shows. */
   coversationId: string;
   subject: string;
   gridDataa: Record<string, unknown>[];
@@ -104,7 +109,7 @@ export interface Remembered {
   reloaded: number;
   /** Areas of the side menu that the user has collapsed. */
   foldedAreas: string[];
-  /** The step reached so far for each company whose setup isn't complete yet. */
+  /** The step reached for each company that the user has started creating in this tab but hasn't finished. */
   unfinishedCompanies: Partial<Record<string, string>>;
   /** Names that the user has entered for new companies. */
   enteredCompanyNames: Partial<Record<string, string>>;

@@ -17,8 +17,8 @@ export class OneTimeCode {
 
   /**
    * Creates a code and sends it with `deliver`. Any earlier code becomes invalid immediately, and the new one becomes
-   * valid once `deliver` resolves to `true`. Returns `false` if the code wasn't sent, or if a newer one was requested
-   * in the meantime. Test accounts for the parents' app have a `fixedCode`.
+   * valid once `deliver` resolves to `true`. Returns `false` if `deliver` resolves to `false`, or if a newer code was
+   * requested in the meantime. Test accounts for the parents' app have a `fixedCode`.
    */
   async send(phoneNumber: string, deliver: (code: number) => Promise<boolean>, fixedCode?: number | string) {
     this.phoneNumberWithCode.set(undefined);
