@@ -22,8 +22,8 @@ export const findUnknownMenuNames = (menuNames: readonly (string | null)[]) =>
 const knownActions = new Set<unknown>([...defaultActions, 'Edit vehicle', 'Odometer', 'Watch mode']);
 
 /**
- * Returns the names in a card menu that don't match any vehicle action. If the card menu doesn't consist of lists,
- * returns whatever it contains instead.
+ * Returns the names in a card menu that don't match any vehicle action. Also returns other unexpected content, such as
+ * the string "Trip,Link" in place of a list.
  */
 export function findUnknownActions(cardMenu: unknown) {
   const names = isRecord(cardMenu) ? Object.values(cardMenu).flat() : [cardMenu];

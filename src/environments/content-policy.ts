@@ -3,12 +3,12 @@ import { environment } from './environment';
 /**
  * Builds the content security policy. Scripts may only come from the app itself and the commercial map, so that markup
  * in our data can't run code. Images and requests may use any server, because the data contains the URLs of logos and
- * message gateways. The map and the data grid need inline styles.
+ * message gateways. Angular, the map and the data grid need inline styles.
  */
 function buildContentPolicy() {
   const { protocol, href } = location;
   const { script, scriptHosts } = environment.map;
-  // On iPhones, the app is loaded from a custom URL scheme, which 'self' doesn't cover.
+  // The iPhone app is loaded from a custom URL scheme, which 'self' doesn't cover.
   const appSource = /^https?:$/.test(protocol) ? "'self'" : `'self' ${protocol}`;
   const mapSources = script ? [new URL(script, href).origin, ...scriptHosts].join(' ') : '';
   return [

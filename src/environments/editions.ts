@@ -2,7 +2,7 @@ import { environment } from './environment';
 
 /** The traits in which editions differ. Always check these, never the edition's name. */
 export interface EditionTraits {
-  /** Colour of text, buttons and selections. Avoid red, which stands for danger and stopped vehicles. */
+  /** Colour of links, buttons and selections. Avoid red, which stands for danger and stopped vehicles. */
   accent: string;
   /** The edition's own colour, if it isn't suitable for the whole app. Only used for buttons on the login pages. */
   brand?: string;
@@ -10,13 +10,13 @@ export interface EditionTraits {
   login: 'password' | 'phoneCode' | 'parent';
   /** The start page: the user's own choice, the grid view, or a parent's list of children. */
   startPage: 'chosenPage' | 'grid' | 'children';
-  /** Whether the login page offers a demo. */
+  /** Whether the login page may offer a demo. */
   offersDemo: boolean;
   /** The server that creates the reports, as a key of `environment.serverUrl`. */
   reportServer: 'web' | 'fmsUrl';
   /** Whether to hide the menu entries that a dealer's login response marks for removal. */
   hidesDealerMenuEntries: boolean;
-  /** Whose logo appears above the menu and in exported PDFs. */
+  /** Whose logo appears in exported PDFs and, for fleet users, above the menu. */
   logo: 'company' | 'edition';
   /** Whether the list of all alerts covers the whole company or only the selected child. */
   alerts: 'company' | 'child';

@@ -11,7 +11,7 @@ import { BusStop } from './trip';
  */
 export const checkStopsHint = 'Please check the trip’s bus stops to see whether it was saved.';
 
-/** Loads a trip's stops in the order in which the bus reaches them, or nothing if there's no trip ID. */
+/** Loads a trip's stops, or nothing if there's no trip ID. */
 export function tripStopsResource(getTripId: () => string | undefined) {
   const schoolIds = getSchoolIds(inject(Session).user());
   return listResource<BusStop>(() => {

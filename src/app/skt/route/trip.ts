@@ -22,7 +22,10 @@ export interface BusStop {
   arrivalTime: string;
   /** Latitude and longitude, separated by a comma. Empty if the stop has no position yet. */
   latlng: string;
-  /** Circular zone around the stop, in the servers' format (see `formatBounds`). Sent as `latlng` in requests. */
+  /**
+   * Circular zone around the stop, in the servers' format (see `formatBounds`). For stops recorded by a driver, it's
+   * just the position. Sent as `latlng` in requests.
+   */
   editlatlng: string;
 }
 

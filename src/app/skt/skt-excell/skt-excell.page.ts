@@ -133,7 +133,7 @@ export class SktExcellPage {
     // Reset the routes, because the next file may need different ones.
     if (responseText === addedWithRoutesText) this.resetRouteChoice();
     // If there was no clear response, keep the file so that the user can try again. After a refusal, remove it, because
-    // the user has to correct it first.
+    // the user usually has to correct it first.
     const hasNoResponse = responseText === undefined;
     return hasNoResponse ? keepFile : removeFile;
   }

@@ -42,7 +42,7 @@ export function createParentChoices() {
     const id = parent.parentId || parent.parentid || parent.emailAddress || parent.id;
     const fullName = [parent.parentFsName, parent.parentLsName].filter(Boolean).join(' ');
     const name = parent.parentName || parent.parentname || parent.name || fullName;
-    // Prefer the contact number, because the ID is often an old phone number of the parent.
+    // Prefer the contact number, because the ID may be an old phone number of the parent.
     const phoneNumber = parent.contactNo || id;
     return { id, name: [name, phoneNumber].filter(Boolean).join(', ') };
   });

@@ -31,8 +31,8 @@ export interface StudentInfo {
 }
 
 /**
- * A student's trip, route and stop in each direction. Trips and routes are names, stops are IDs. If there's no trip in
- * a direction, its fields are empty.
+ * A student's trip, route and stop in each direction. Trips and routes are names, and stops are normally IDs. If
+ * there's no trip in a direction, its fields are empty.
  */
 export interface StudentTrips {
   pickupTrip: string;
@@ -52,7 +52,7 @@ export interface AlertSubscription {
 
 export interface StudentDetails {
   studentinfo: StudentInfo;
-  /** Missing if the student has never had any trips. */
+  /** May be missing if the student has never had any trips. */
   routeinfo?: StudentTrips;
   /** Missing if the student has never had a subscription. */
   alertinfo?: AlertSubscription;
@@ -82,7 +82,10 @@ export type StopChoice = Pick<BusStop, 'stopPointId' | 'stopName'>;
 /** All bus stops, grouped by direction, then by trip name, then by route name. */
 export type TripTree = Record<TripKind, Record<string, Record<string, Omit<BusStop, 'editlatlng'>[]>>>;
 
-/** A student's personal data and bus trips in a single record. */
+/**
+ * A student's personal data and bus trips in a single record. The stops may be names instead of IDs, because some
+ * servers only list their names.
+ */
 export interface StudentWithTrips
   extends Pick<StudentInfo, 'rollNo' | 'sex' | 'classId' | 'sectionId' | 'tagId'>, StudentTrips {
   studentName: string;

@@ -1,7 +1,7 @@
 import { Component, input, model } from '@angular/core';
 import { FormValueControl } from '@angular/forms/signals';
 
-/** A list of checkboxes. The value contains the ticked choices in the order in which the user ticked them. */
+/** A list of checkboxes. The value contains the ticked choices. Newly ticked ones are added at the end. */
 @Component({
   selector: 'app-tick-list',
   template: `

@@ -12,7 +12,7 @@ import { tripStopsResource, checkStopsHint } from '../stop-lists';
 import { StopsMapComponent } from '../stops-map.component';
 import { BusStop } from '../trip';
 
-/** We send the same order number for every stop. */
+/** This form sends the same order number for every stop. */
 const fixedOrderNo = '1';
 
 /** Form for adding a stop to a trip, or editing an existing one. */

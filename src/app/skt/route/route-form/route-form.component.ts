@@ -72,8 +72,8 @@ export class RouteFormComponent {
   });
 
   /**
-   * Vehicles that are available for a trip in the selected direction. Includes the edited trip's own vehicle, unless
-   * the user has changed the direction.
+   * Vehicles that are available for a trip in the selected direction. The edited trip's own vehicle also counts as
+   * available in the trip's original direction.
    */
   protected readonly availablePlateNos = serverResource(() => {
     const tripKind = this.tripForm.entries.trip().value();
@@ -106,7 +106,7 @@ export class RouteFormComponent {
       tripId,
       ...getSchoolIds(this.user),
       routeName: entries.routeName.trim(),
-      // The previous route name tells the server which route to rename.
+      // The server expects the route's previous name as `routetype`.
       routetype: previousRouteName?.trim(),
       ...toTripValues(entries),
       lastUpdBy: this.user.userId,

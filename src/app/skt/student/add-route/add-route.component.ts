@@ -27,7 +27,7 @@ import { StudentTrips, TripTree } from '../student';
 import { refusalOptions } from '../refusal-options';
 import { studentDetailsResource, createNamedChoices, getStudentName } from '../student-choices';
 
-/** The server requires this key, even though it's always empty. */
+/** The server expects this key, even though it's always empty. */
 const emptyRequiredKeys = { geoloc: '' };
 
 /** Initial centre of the map if we don't know where any of the school's buses are. */
@@ -159,8 +159,8 @@ export class AddRouteComponent {
   ];
 
   /**
-   * ID of the stop to show on the map: the one that the user picked last. Until they pick one, we show the drop stop
-   * or, if there isn't one, the pick-up stop.
+   * ID of the stop to show on the map: the one that the user picked last. Initially, it's the drop stop or, if there
+   * isn't one, the pick-up stop.
    */
   private readonly shownStopId = linkedSignal<StudentTrips, string>({
     source: () => this.tripsForm.entries().value(),

@@ -112,7 +112,7 @@ export class AddStudentComponent {
   protected readonly studentForm = recordForm({
     editedRecord: this.storedInfo,
     defaults: () => newStudent,
-    // Many students were imported from a spreadsheet, which doesn't include dates of birth.
+    // Students imported from a spreadsheet have no date of birth.
     allowMissingStoredValues: true,
     // Not all classes have sections, so the rule below decides whether one is required.
     optionalFields: ['sectionId'],
@@ -136,7 +136,7 @@ export class AddStudentComponent {
     ...refusalOptions,
   });
 
-  /** Whether the user must select a section. Only `false` if we know that the selected class has none. */
+  /** Whether the selected class requires a section. Only `false` if we know that it has none. */
   private needsSection(selectedClass: string) {
     if (!selectedClass) return true;
     return !isKnownToBeEmpty(this.sections);

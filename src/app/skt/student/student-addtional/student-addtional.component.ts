@@ -25,7 +25,7 @@ import {
 import { TickListComponent } from '../tick-list.component';
 import { smsTemplates } from './sms-templates';
 
-/** The server requires these keys, even though they're always empty. */
+/** The server expects these keys, even though they're always empty. */
 const emptyRequiredKeys = { latlng: '', shape: '', userImage: '', alerttype: '' };
 
 /**
