@@ -12,7 +12,8 @@ const foldersWithSeveralAreas = ['fleet', 'delar-application', 'fms', 'parent-ap
 
 /**
  * Whether an "area" is really a file directly in a folder with several areas, such as fleet/fleet.routes.ts. These
- * files connect the areas, so they may import from any area, and any area may import them.
+ * files connect the areas, so they may import from any area. Areas may also import them, but only if the name has a
+ * second dot, because imports leave out the extension.
  */
 const connectsAreas = area => area.includes('.');
 /**

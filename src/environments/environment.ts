@@ -5,8 +5,8 @@ import { isDevMode } from '@angular/core';
  * change at run time, for example when the user switches to the demo server, so read them whenever you build a request
  * instead of keeping copies.
  *
- * Every deployment needs `serverUrl`, `app.entryPoint`, `credential.live` and `map.roadTiles`. The others are only
- * needed for single features. See `docs/settings.json` for an example.
+ * Every deployment needs `serverUrl.web`, `serverUrl.websocket`, `app.entryPoint`, `credential.live` and
+ * `map.roadTiles`. The others are only needed for single features. See `docs/settings.json` for an example.
  */
 interface Environment {
   production: boolean;
@@ -19,7 +19,7 @@ interface Environment {
     ticketUrl: string;
     /** Server for device commands, the alert cache and vehicle diagnosis. */
     Admin: string;
-    /** The dealer portal's own REST server. */
+    /** The dealer portal's own REST server. Only the charts on the "eSIM dashboards" page use it. */
     portal: string;
     /** The live socket server. The app adds `/livetrack` to this URL. */
     websocket: string;
@@ -27,8 +27,8 @@ interface Environment {
     adminSocket: string;
   };
   /**
-   * Sites that behave differently. Origins include the protocol (`https://fleet.example`), host names don't
-   * (`fleet.example`).
+   * Sites and demo servers that the app treats differently. Origins include the protocol (`https://fleet.example`),
+   * host names don't (`fleet.example`).
    */
   host: {
     /**
@@ -83,7 +83,7 @@ interface Environment {
   credential: { live: string; demo: string; helpdesk: string };
   /**
    * Operating system names that the server expects in push registrations. Leave a name empty if that platform's app has
-   * no push service, or the app would crash when it requests a token.
+   * no push service. Otherwise, the Android app would crash when it requests a token.
    */
   pushTag: { android: string; ios: string };
   map: {
@@ -126,9 +126,9 @@ interface Environment {
   broadcastMobile: string;
   /** E-mail address that receives the alerts for vehicles that users add in the app. */
   alertMail: string;
-  /** Initial password for companies that dealers create. The server expects it again when a company is edited. */
+  /** Initial password for companies that dealers create. We also send it when a company is edited. */
   companyPassword: string;
-  /** Four-digit password for the device commands that dealers send. Devices ignore commands without it. */
+  /** Four-digit password for the device commands that dealers send. It's the same for all devices. */
   commandPassword: string;
   /** URL of any public PDF. The "Saved files" page offers it as a sample download. */
   samplePdf: string;
