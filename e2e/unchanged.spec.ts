@@ -153,8 +153,8 @@ async function openCertificateForm(page: Page, _record: Locator, { fitmentCertif
 }
 
 /**
- * Whether the server changes this value on its own, such as the time and author of the last update, or a vehicle's live
- * data. Also covers `roads`, which would lead from a vehicle to the entire road network.
+ * Whether to leave this key out of the comparison, because the server changes its value on its own, e.g. the time of
+ * the last update. Also leaves out `roads`, or we'd compare the entire road network along with each vehicle.
  */
 const isChangedByServer = (key: string) =>
   /^((updated|changed|modified).*|drive|roads|engineHours|statusSince|timeDifference)$/i.test(key);

@@ -134,9 +134,8 @@ function addTemperatureRoutes({ web }: Routes, world: World) {
   const formatSerialNumber = (number: number) => `TS${String(number).padStart(6, '0')}`;
 
   /**
-   * Formats a sensor the way the real server does. The first and fifth fields are always 0, and the app ignores them:
-   *
-   * "0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|TS000000|12.97_77.59,"
+   * Formats a sensor the way the real server does, e.g. "0|TEMPERATURESENSOR1|-2|12|0|1|Cold
+   * room|TS000000|12.97_77.59,". The first and fifth fields are always 0, and the app ignores them.
    */
   const formatSensor = ({ sensor, min, max, status, name, imei, latLng }: TemperatureSensor) =>
     `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`;

@@ -135,8 +135,8 @@ function ignoreSecondKeyPresses() {
 }
 
 /**
- * Whether to ignore a quick second press of Enter or the space bar, because it hits a different control from the first.
- * Pressing Enter in one field after another is fine: barcode scanners send it after each code.
+ * Whether to ignore a quick second press of Enter or the space bar. We do if it hits a different control from the first
+ * press, unless both are fields: barcode scanners send Enter after each code.
  */
 const mustIgnoreSecondKey = (control: Element, firstControl: Element) =>
   control !== firstControl && !(control.matches(fields) && firstControl.matches(fields));

@@ -42,7 +42,8 @@ function createLoginPageReload() {
   const chunkLoader = inject(ChunkLoader);
   const session = inject(Session);
   return () => {
-    // Logged-in users can still open other pages from the side menu, but logged-out users have no menu.
+    // Only reload for logged-out users, who have no menu. Logged-in users can still open other pages from the side
+    // menu.
     const hasSession = !!session.visitor();
     const isLoginPageOpen = location.hash.endsWith('/login');
     const isLoginPageMissing = !hasSession && !isLoginPageOpen;

@@ -63,8 +63,11 @@ export interface Change {
   /** Reloads the list before the action if it may be outdated. The other two options imply this one. */
   refreshRowsFirst?: boolean;
   /**
-   * Cancels the action if anything in its rows has changed in the meantime, even a field without a column. Use this for
-   * payments and decisions, but not if the rows contain values that change by themselves, such as an odometer reading.
+   * Cancels the action if a refresh shows that anything in its rows has changed, even a field without a column. Use
+   * this for payments and decisions, but not if the rows contain values that change by themselves, such as an odometer
+   * reading.
+   *
+   * The refresh is skipped if the list was loaded less than 30 seconds ago.
    */
   cancelIfRowsChanged?: boolean;
   /**

@@ -99,8 +99,8 @@ export class RecordFormComponent {
     return this.subject() ? `${heading}: ${this.subject()}` : heading;
   });
   /**
-   * Screens on which the form starts collapsed. Inside a popup, that's only phones: if the popup is too short, the form
-   * scrolls along with the list instead of taking up its space.
+   * Screens on which the form starts collapsed: phones and, outside popups, short windows. In a short popup, the form
+   * can stay open, because it scrolls along with the list.
    */
   private readonly collapseQuery = inject(Popup, { optional: true }) ? phoneLayout : smallWindow;
   protected readonly isOpen = linkedSignal(

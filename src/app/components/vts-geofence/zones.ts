@@ -126,5 +126,8 @@ export class Zones {
   }
 }
 
-/** Repeating a change to associations does no harm, so we don't ask for confirmation before a retry. */
+/**
+ * Adding a vehicle to a zone twice, or removing it twice, does no harm, so we don't ask for confirmation before a
+ * retry.
+ */
 const associationOptions = { loader: false, skipRetryConfirmation: true, reloadIfRefused: true };

@@ -15,8 +15,8 @@ import { createProviderInvoiceTable, invoiceSavedText } from '../provider-invoic
 const buildEmptyBill = () => ({ billno: '', billdate: toIsoDate(), actionname: '', productname: '', quantity: '' });
 
 /**
- * Approves the provider's bills. They're then pending, which means that their invoices still have to be created in the
- * accounting system.
+ * Lets users approve bills from the provider Sensorise. An approved bill stays pending until its invoice has been
+ * created in the accounting system.
  */
 @Component({
   selector: 'app-sensorise-invoice-detail-new',

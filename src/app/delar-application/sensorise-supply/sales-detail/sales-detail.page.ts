@@ -15,7 +15,7 @@ export interface ProviderSale {
   totalquantity: string;
 }
 
-/** Lists sales of boxes to dealers. The devices inside use the provider's SIM cards. */
+/** Lists sales of boxes to dealers. The devices inside have SIM cards from the provider Sensorise. */
 @Component({
   selector: 'app-sales-detail',
   imports: [ListPage],

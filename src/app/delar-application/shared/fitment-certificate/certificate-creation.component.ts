@@ -98,7 +98,8 @@ export class CertificateCreationComponent {
       const { renewalno } = this.device();
       // Only the "eSIM renewal" page passes a renewal number, which may be `null`.
       const isForRenewal = renewalno !== undefined;
-      // For renewals, the panic button count is sent as a number, otherwise as a string.
+      // For renewals, the panic button count is sent as a number, otherwise as a string. An empty or zero count is
+      // always sent as the string "0".
       const panicButtons = isForRenewal ? Number(panicCount) : panicCount;
       const certificate: SavedCertificate = {
         ...entries,

@@ -23,7 +23,7 @@ export interface InvoicedImei {
   renewalno?: number | string;
 }
 
-/** An invoice line, which bills either a single device or a number of units sold. */
+/** A line of an invoice, either for a service on a single device or for a number of units sold. */
 export interface InvoiceLine {
   /** ID of the service request being billed. */
   requestid?: string;

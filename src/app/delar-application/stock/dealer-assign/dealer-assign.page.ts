@@ -23,7 +23,7 @@ export interface AssignableVehicles {
   vehicledetail: Vehicle[];
 }
 
-/** Lets dealers assign the vehicles they hold to their own company, and remove them from it again. */
+/** Lets dealers move their customers' vehicles to their own company, and back again. */
 @Component({
   selector: 'app-dealer-assign',
   imports: [ListPage],

@@ -202,8 +202,8 @@ export class ConversationComponent {
     // Reload even after a failure, because the reply may have been added and only the response got lost.
     if (!this.isDestroyed) this.conversation.reload();
     if (outcome === 'added') void this.dialogs.presentToast('Sent successfully', 'success');
-    // If the request failed ('no response'), the ticket service has already shown an error. Only an invalid response to
-    // the check for an earlier attempt gets no toast.
+    // For 'no response', the ticket service has usually shown an error already. There's one exception: if we check
+    // whether an earlier attempt worked and get an invalid response, no message appears.
     if (outcome === 'refused') void this.dialogs.presentToast('Please try again', 'error');
     return outcome === 'added';
   }

@@ -117,7 +117,7 @@ export class SensorConfigurationComponent {
   });
 
   /**
-   * The sensor names stored on the server, one per row. `undefined` if an input has no sensor, or if the sensors
+   * The stored sensor name for each input. An entry is `undefined` if the input has no sensor, or if the sensors
    * haven't loaded.
    */
   private readonly loadedNames = computed(() =>
