@@ -134,8 +134,9 @@ function addTemperatureRoutes({ web }: Routes, world: World) {
   const formatSerialNumber = (number: number) => `TS${String(number).padStart(6, '0')}`;
 
   /**
-   * Formats a sensor the way the real server does, e.g. "0|TEMPERATURESENSOR1|-2|12|0|1|Cold
-   * room|TS000000|12.97_77.59,". The first and fifth fields are always 0, and the app ignores them.
+   * Formats a sensor the way the real server does. The first and fifth fields are always 0, and the app ignores them.
+   *
+   * Example: "0|TEMPERATURESENSOR1|-2|12|0|1|Cold room|TS000000|12.97_77.59,"
    */
   const formatSensor = ({ sensor, min, max, status, name, imei, latLng }: TemperatureSensor) =>
     `0|${sensor}|${min}|${max}|0|${status}|${name}|${imei}|${latLng.replace(',', '_')},`;
