@@ -44,16 +44,16 @@ export class GridviewCardComponent {
 
   /**
    * When this card last received data for the vehicle. Stays `undefined` until `reportTimeout` has passed without new
-   * data.
+   * data. The vehicle's own last report may be much older, so only show this time if `lastUpdate` is empty.
    */
-  protected readonly lastReportTime = signal<string | undefined>(undefined);
+  protected readonly silentSince = signal<string | undefined>(undefined);
 
   constructor() {
     // New data for the vehicle changes `commonData`, which reruns this effect and restarts the timeout.
     effect(onCleanup => {
       const reportTime = dateTime(this.fleet.getVehicleTime(this.commonData().vin));
-      this.lastReportTime.set(undefined);
-      const timer = setTimeout(() => this.lastReportTime.set(reportTime), reportTimeout);
+      this.silentSince.set(undefined);
+      const timer = setTimeout(() => this.silentSince.set(reportTime), reportTimeout);
       onCleanup(() => clearTimeout(timer));
     });
   }
