@@ -207,6 +207,7 @@ export class FleetSession {
     const { session } = this;
     if (this.dialogs.isLoading) void this.dialogs.dismissLoader();
     const hasChosenLogin = !wasRedirectedByGuard();
+    // Even if the stored session stays, this tab is logged out. Otherwise, a reload would leave the login page.
     if (hasChosenLogin) session.remember('login', 'false');
     // Only dealers store a suffix. Their login is kept in memory, so other tabs can't tell whether it's still in use.
     const mayBelongToOtherTab = !session.visitor() && session.getText('companySuffix') !== undefined;
