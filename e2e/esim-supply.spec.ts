@@ -231,9 +231,9 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   await expect(page.getByRole('heading', { name: 'Box 100100' })).toBeVisible();
   await clickButton(page, 'Save');
   await closeMessage(page, 'Please select the device model');
-  // Barcode scanners send Enter after each number.
+  // Barcode scanners send Enter after each number. Pasted numbers may end with a space.
   await field(page, 'ICCID No').focus();
-  for (const number of [firstCard.iccidNo, '860000000000001', 'VL1', secondCard.iccidNo, '860000000000001', 'VL2']) {
+  for (const number of [firstCard.iccidNo, '860000000000001 ', 'VL1', secondCard.iccidNo, '860000000000001', 'VL2']) {
     await page.keyboard.type(number);
     await page.keyboard.press('Enter');
   }

@@ -108,13 +108,14 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
 
   protected async add() {
     const fields = this.fields();
-    const emptyField = fields.find(({ value }) => !value);
+    const emptyField = fields.find(({ value }) => !value.trim());
     if (emptyField) {
       this.hasTypedSinceLastAttempt = false;
       emptyField.focus();
       return this.dialogs.showWhileTyping(this.collection().missingMessage);
     }
-    const line = Object.fromEntries(fields.map(({ name, value }) => [name, value])) as T;
+    // Pasted numbers may start or end with a space.
+    const line = Object.fromEntries(fields.map(({ name, value }) => [name, value.trim()])) as T;
     this.fillFields(fields.map(() => ''));
     fields[0].focus();
     const error = await this.collection().add(line);
