@@ -230,7 +230,9 @@ test('a list reloads if a colleague has already removed the entry', async ({ pag
 test("a form that loads slowly doesn't open if the user has started something else", async ({ page }) => {
   const [editHeading, question] = [page.getByRole('heading', { name: /^Edit/ }), alert(page)];
   await openBackOfficePage(page, 'SIM billing plans');
+  const otherRow = row(page, '').nth(1);
   const otherActions: [() => Promise<void>, Locator][] = [
+    [() => otherRow.getByRole('gridcell').first().click(), otherRow.and(page.locator('.current-row'))],
     [() => field(page, 'Plan amount').fill('77'), field(page, 'Plan amount')],
     [() => clickButton(page, 'Log out'), question],
   ];

@@ -99,8 +99,14 @@ export function createRowActions<T extends object>({
   };
 
   const runAction = async ({ rows: chosenRows, change, confirm, run }: ChosenAction<T>) => {
+    const isForTickedRows = chosenRows === ticked();
     const rowsToConfirm = await refreshRowsUnlessBusy(chosenRows, change);
     if (!rowsToConfirm) return;
+    // If the user has selected another row while the list was loading, they would think that the confirmation prompt is
+    // about that one.
+    const currentRow = current();
+    const hasSelectedAnotherRow = !isForTickedRows && !!currentRow && currentRow !== rowsToConfirm[0];
+    if (hasSelectedAnotherRow) return;
     const isConfirmed = !confirm || (await confirm(rowsToConfirm));
     if (!isConfirmed) return;
     // Refresh again, because the user may have taken several minutes to answer the confirmation prompt.
