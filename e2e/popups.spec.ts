@@ -25,6 +25,7 @@ test('a popup asks before it discards entries', async ({ page }) => {
     Escape: () => page.keyboard.press('Escape'),
     'the back button': () => page.goBack(),
     'a click outside': () => page.mouse.click(20, 20),
+    'a URL': () => page.evaluate(() => (location.hash = '/settings/All')),
   };
   await page.getByLabel('Plate number').fill('KA09NEW1');
   for (const [name, leave] of Object.entries(waysToLeave)) {

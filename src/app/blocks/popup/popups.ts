@@ -3,6 +3,7 @@ import { warnBeforeUnload } from '@app/services/page-unload';
 import { ModalController } from '@app/services/overlay-controllers';
 import { Overlays } from '../overlays';
 import { Questions } from '../questions';
+import { UnsavedPageChanges } from '../unsaved-page-changes';
 import { Popup } from './popup';
 
 /** Values for a component's inputs, keyed by input name. */
@@ -17,6 +18,7 @@ export class Popups {
   private readonly injector = inject(Injector);
   private readonly modals = inject(ModalController);
   private readonly overlays = inject(Overlays);
+  private readonly pageChanges = inject(UnsavedPageChanges);
   private readonly questions = inject(Questions);
 
   /**
@@ -43,8 +45,13 @@ export class Popups {
     // Warn about unsaved entries when the user closes or reloads the app. If there's no earlier page in the app, even
     // the browser's back button leaves it instead of closing the popup.
     const stopWarning = warnBeforeUnload(() => popup.isSending() || popup.hasUnsavedChanges());
+    // Leaving the page also closes the popup, so ask about its entries too, e.g. if the user types another URL.
+    this.pageChanges.forms.add(popup);
     const closesOnNavigation = () => true;
-    await this.overlays.show(component, createModal, closesOnNavigation).finally(stopWarning);
+    await this.overlays.show(component, createModal, closesOnNavigation).finally(() => {
+      this.pageChanges.forms.delete(popup);
+      stopWarning();
+    });
     await popup.pendingSave;
     return popupResult;
   }
