@@ -245,6 +245,11 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   enteredDetails.mileageInit = '14-Diesel-92';
   enteredDetails.location = '12.9,77.5|Dock 4|Gate 2';
   await chooseOptions(page, 'Fleet manager', 'meera');
+  // Typing the name of a selected manager doesn't deselect it.
+  const managerField = page.getByRole('combobox', { name: 'Fleet manager' });
+  await managerField.fill('meera');
+  await managerField.press('Tab');
+  await expect(managerField).toHaveValue('asha, meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
   // A newly added operator must be selectable right away.

@@ -300,7 +300,10 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   private selectTypedChoice() {
     const typedText = this.typedText();
     const choice = typedText ? this.choiceSearch().findExact(typedText) : undefined;
-    if (choice !== undefined) this.select(choice);
+    if (choice === undefined) return;
+    // With `multiple`, `select` would deselect a choice that is already selected.
+    if (this.multiple() && this.isSelected(choice)) this.typedText.set(undefined);
+    else this.select(choice);
   }
 
   private close() {
