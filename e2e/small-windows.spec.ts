@@ -64,6 +64,16 @@ test.describe('on a laptop at 150% zoom', () => {
     await expect(trip).toBeVisible();
     await expect(page.getByRole('button', { name: 'Show', exact: true })).toBeInViewport({ ratio: 0.8 });
   });
+
+  test('a place can be chosen on the map', async ({ page }) => {
+    await logIn(page);
+    await page.goto('/#/tabs/gridview/All');
+    await page.getByText('KA01TX7790').first().click();
+    await clickButton(page, 'Edit vehicle');
+    await clickButton(page, 'Choose on the map');
+    await page.locator('app-lat-long-map-picker .ol-viewport').click();
+    await expect(page.getByRole('button', { name: 'Use this place' })).toBeInViewport({ ratio: 0.8 });
+  });
 });
 
 /** Finds text on the page that's cut off. */
