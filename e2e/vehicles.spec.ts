@@ -294,7 +294,8 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   demo.respondWith('/site/delete/vehicle', 'Rejected by supervisor', 1);
   await deleteVehicle();
   await expect(page.getByText('Not deleted: Rejected by supervisor')).toBeVisible();
-  await chooseOptions(page, 'Operator', 'No operator');
+  // Part of a choice's text is enough if no other choice contains it.
+  await page.getByRole('combobox', { name: 'Operator' }).fill('no op');
   await clickSave(page);
   await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();
   // Simulate a colleague having deleted the vehicle.

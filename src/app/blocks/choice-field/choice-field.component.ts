@@ -29,8 +29,8 @@ let instanceCount = 0;
 
 /**
  * An autocomplete field that copes with thousands of choices. Users find a choice by typing any part of its text. On
- * blur, we select the choice with the typed text, and discard any other text. Clearing a single-choice field sets its
- * value to an empty string, or to `undefined` if the choices aren't strings.
+ * blur, we select the choice with the typed text, or the only match, and discard any other text. Clearing a
+ * single-choice field sets its value to an empty string, or to `undefined` if the choices aren't strings.
  *
  * Projected buttons appear next to the field.
  */
@@ -292,14 +292,18 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   /** Returns the highlighted choice, or the only match if none is highlighted. */
   private findActiveChoice() {
+    return this.matches().shown[this.activeIndex()] ?? this.findOnlyMatch();
+  }
+
+  private findOnlyMatch() {
     const { shown } = this.matches();
-    const onlyMatch = shown.length === 1 ? shown[0] : undefined;
-    return shown[this.activeIndex()] ?? onlyMatch;
+    return shown.length === 1 ? shown[0] : undefined;
   }
 
   private selectTypedChoice() {
-    const typedText = this.typedText();
-    const choice = typedText ? this.choiceSearch().findExact(typedText) : undefined;
+    // A space matches every choice, so it would select the only one of a short list.
+    const typedText = this.typedText()?.trim();
+    const choice = typedText ? (this.choiceSearch().findExact(typedText) ?? this.findOnlyMatch()) : undefined;
     if (choice === undefined) return;
     // With `multiple`, `select` would deselect a choice that is already selected.
     if (this.multiple() && this.isSelected(choice)) this.typedText.set(undefined);
