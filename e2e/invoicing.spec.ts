@@ -355,6 +355,9 @@ test('an invoice can be recorded with its document, and copied from another one'
   await expect(field(page, 'Invoice date')).toHaveValue(invoiceDate);
   await expect(field(page, 'Units')).toHaveValue(existingInvoice.units);
   await field(page, 'Units').fill('1');
+  await clickButtonIn(row(page, existingInvoice.invoiceNo), 'Copy');
+  await closeMessage(page, 'What you have entered will be lost.', 'Stay');
+  await expect(field(page, 'Units')).toHaveValue('1');
   await chooseSpreadsheet(page, [['imei'], [device.imeiNo]]);
   await clickButton(page, 'Save');
   await closeMessage(page, `Invoice No ${existingInvoice.invoiceNo} Already Exists`);

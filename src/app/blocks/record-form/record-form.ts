@@ -59,8 +59,8 @@ export interface RecordForm<R = unknown, E = unknown> {
    * is being submitted.
    */
   edit(record: R): Promise<void>;
-  /** Starts a new record, prefilled from an existing one. */
-  copy(record: R): void;
+  /** Starts a new record, prefilled from an existing one. Asks first if unsaved entries would be lost. */
+  copy(record: R): Promise<void>;
   /** Starts a new record with the default entries. */
   clear(): void;
 }
@@ -130,7 +130,11 @@ export function recordForm<R extends object, E extends object, A = unknown>(
       const mayDiscardEntries = await pageChanges.confirmLeaving();
       if (mayDiscardEntries) startFrom({ editedRecord: record });
     },
-    copy: record => startFrom({ copiedRecord: record }),
+    async copy(record) {
+      // Copying keeps the chosen files, so don't ask if there's nothing else to lose.
+      const mayDiscardEntries = !entries().dirty() || (await pageChanges.confirmLeaving());
+      if (mayDiscardEntries) startFrom({ copiedRecord: record });
+    },
     clear,
   };
 }
