@@ -2,6 +2,7 @@ import {
   chooseOptions,
   chooseSpreadsheet,
   clickButton,
+  closeMessage,
   downloadSpreadsheet,
   expect,
   field,
@@ -105,6 +106,10 @@ test('the inventory is filled from a spreadsheet, and job cards use its spare pa
   await expect(card).toContainText(plateNo);
   await card.getByText(plateNo).click();
   await clickButton(page, 'Edit');
+  await field(page, 'Rate').fill('5');
+  await page.keyboard.press('Escape');
+  await closeMessage(page, 'What you have entered will be lost.', 'Stay');
+  await field(page, 'Rate').fill('');
   await clickButton(row(page, 'Wiper blade').last(), 'Delete');
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Job Card Updated Successfully');

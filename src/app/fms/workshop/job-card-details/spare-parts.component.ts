@@ -6,6 +6,7 @@ import { formatAmount, Column } from '@app/blocks/data-grid/column';
 import { DataGridComponent } from '@app/blocks/data-grid/data-grid.component';
 import { FieldComponent } from '@app/blocks/form/field.component';
 import { isNumberText, toNumberText } from '@app/blocks/form/numbers';
+import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Dialogs } from '@app/services/dialogs';
 import { listResource, mapResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
@@ -119,6 +120,10 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
     const label = phoneLayout.matches ? `Total ${formatAmount(totalamount)}` : 'Total';
     return { spareparts: label, totalamount } as FormLine;
   });
+
+  constructor() {
+    guardUnsavedChanges({ hasUnsavedChanges: this.isTyping });
+  }
 
   protected selectPart(part: string) {
     const price = toNumberText(this.itemsByLabel().get(part)?.actualamount);
