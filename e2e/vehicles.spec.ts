@@ -219,6 +219,7 @@ test('a device that is in use is refused, and the next one is checked separately
   // Start with a device that isn't in the inventory. The form must forget that once the user enters one that is.
   await page.getByLabel('IMEI of the device').fill(newImei);
   await expect(page.getByText('Not in the inventory yet')).toBeVisible();
+  await fillDevice(page);
   demo.respondWith('/device/validate/imei', { message: 'Imei Available', provider: 'Airtel' }, 1);
   await page.getByLabel('IMEI of the device').fill(freeImei);
   await expect(page.getByText('In the inventory: Airtel', { exact: true })).toBeVisible();

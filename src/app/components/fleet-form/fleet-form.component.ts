@@ -54,6 +54,8 @@ const closeDelay = 6000;
 /** Zone radius in metres, for locations that weren't picked on the map. The map picker provides its own zone. */
 const defaultZoneRadius = 500;
 
+const emptyDeviceDetails = { simNumber: '', manufacturer: '', model: '', provider: '' };
+
 /**
  * Validation rule that rejects text containing the separator, because we use it to join several fields in the vehicle's
  * record.
@@ -265,7 +267,7 @@ export class FleetFormComponent {
   private clearPreviousDevice() {
     // Only clear the details if they came from the inventory, not if the user entered them.
     const hasInventoryDetails = this.deviceStatus() === 'inInventory';
-    if (hasInventoryDetails) this.updateForm({ simNumber: '', manufacturer: '', model: '', provider: '' });
+    if (hasInventoryDetails) this.updateForm(emptyDeviceDetails);
     this.deviceStatus.set(undefined);
     this.deviceHint.set('');
   }
@@ -276,7 +278,8 @@ export class FleetFormComponent {
   }
 
   private showInventoryDetails(details: Partial<VehicleFormValue>) {
-    this.updateForm(details);
+    // The inventory may lack some details, and the user may have entered those of another device before.
+    this.updateForm({ ...emptyDeviceDetails, ...details });
     this.deviceStatus.set('inInventory');
     const { manufacturer, model, provider, simNumber } = this.formValue();
     const shownDetails = [`${manufacturer} ${model}`, `${provider} ${simNumber}`]
