@@ -48,6 +48,7 @@ export class StopsMapComponent {
     const positions = markers.map(({ lat, lng }) => ({ lat, lng }));
 
     map.clearClusteringMarkers([markerLayer]);
+    map.removeMarkersById(pinId);
     if (!markers.length) return;
     if (this.showPins()) {
       for (const position of positions) map.addMarker(position, pinId, pinIcon);
