@@ -485,6 +485,13 @@ test('the location stays the same if the user closes the map without choosing a 
   await openMap();
   await expect(page.getByText('12.90, 77.60')).toBeVisible();
   await expect(page.getByLabel('Search the map')).toBeFocused();
+  const map = page.locator('ion-modal').getByRole('application', { name: 'Map' });
+  await map.click({ position: { x: 336, y: 100 } });
+  await expect(page.getByRole('button', { name: 'Use this place' })).toBeVisible();
+  // The search moves the map away from the chosen place, which therefore no longer counts.
+  await page.getByLabel('Search the map').fill('Tulsihalli');
+  await page.getByLabel('Search the map').press('Enter');
+  await expect(page.getByText('Tap the map to choose a place.')).toBeVisible();
   await page.getByLabel('Search the map').fill('nowhere at all');
   await page.getByLabel('Search the map').press('Enter');
   await expect(page.getByText("Can't able to get your location")).toBeVisible();
@@ -492,10 +499,15 @@ test('the location stays the same if the user closes the map without choosing a 
   await expect(page.getByLabel('Asset location')).toHaveValue('12.9,77.6');
 
   await openMap();
-  await page
-    .locator('ion-modal')
-    .getByRole('application', { name: 'Map' })
-    .click({ position: { x: 336, y: 100 } });
+  // A place that the user picks while a search is still in progress counts, whatever the search finds.
+  const release = await holdRequest(page, '/places/search');
+  await page.getByLabel('Search the map').fill('Tulsihalli');
+  await page.getByLabel('Search the map').press('Enter');
+  await map.click({ position: { x: 336, y: 100 } });
+  await expect(page.getByRole('button', { name: 'Use this place' })).toBeVisible();
+  const searchResult = page.waitForResponse('**/places/search*');
+  release();
+  await (await searchResult).finished();
   await page.getByRole('button', { name: 'Use this place' }).click();
   await expect(page.getByLabel('Asset location')).toHaveValue(/^12\.90\d+,77\.59\d+$/);
 });

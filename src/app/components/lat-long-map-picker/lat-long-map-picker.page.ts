@@ -25,8 +25,13 @@ const markerIcon = 'assets/vtstrackhisIcon/Idle.svg';
   imports: [IonButton, MapComponent, MapSearchComponent, PopupComponent],
   template: `
     <app-popup size="large" heading="Choose a place">
-      <app-map-search (positionTyped)="map?.setCenter($event)" (placeFound)="map?.setCenter($event)" />
-      <app-map tilesOnly pickable (ready)="showInitialPosition($event)" (pick)="pickPosition($event)" />
+      <app-map-search #search (positionTyped)="showSearchResult($event)" (placeFound)="showSearchResult($event)" />
+      <app-map
+        tilesOnly
+        pickable
+        (ready)="showInitialPosition($event)"
+        (pick)="search.cancel(); pickPosition($event)"
+      />
       <p aria-live="polite">
         @if (markedPosition(); as position) {
           <span>{{ position.lat.toFixed(2) }}, {{ position.lng.toFixed(2) }}</span>
@@ -56,6 +61,7 @@ export class LatLongMapPickerPage {
 
   protected readonly markedPosition = signal<Position | undefined>(undefined);
   protected readonly isPicked = signal(false);
+  private hasSearched = false;
 
   protected map?: BoundMap;
 
@@ -68,8 +74,8 @@ export class LatLongMapPickerPage {
   }
 
   /**
-   * Marks the user's current position and draws a zone around it, unless they pick a place first or we can't get the
-   * position. In the meantime, the map is centred on a vehicle if we know where one is.
+   * Marks the user's current position and draws a zone around it, unless they pick or search for a place first, or we
+   * can't get the position. In the meantime, the map is centred on a vehicle if we know where one is.
    */
   private async suggestPhonePosition(map: BoundMap) {
     const vehicles = [this.selectedVehicle.liveRecord(), ...this.fleet.records()];
@@ -77,10 +83,21 @@ export class LatLongMapPickerPage {
     if (locatedVehicle) map.setCenter(getPosition(locatedVehicle));
 
     const phonePosition = await getCurrentPosition().catch(() => undefined);
-    if (!phonePosition || this.isPicked()) return;
+    if (!phonePosition || this.isPicked() || this.hasSearched) return;
     this.markPosition(map, phonePosition);
     drawZone(map, phonePosition);
     map.fitBounds(drawingLayer);
+  }
+
+  /**
+   * Moves the map to a search result, where the user still has to pick a place. Discards any earlier pick, because "Use
+   * this place" would seem to mean the search result.
+   */
+  protected showSearchResult(position: Position) {
+    this.hasSearched = true;
+    this.map?.setCenter(position);
+    this.isPicked.set(false);
+    this.session.remove('mapLocationPicker');
   }
 
   protected pickPosition(position: Position) {

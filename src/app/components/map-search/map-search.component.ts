@@ -37,11 +37,16 @@ export class MapSearchComponent {
   private pendingSearch?: Subscription;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.pendingSearch?.unsubscribe());
+    inject(DestroyRef).onDestroy(() => this.cancel());
+  }
+
+  /** Ignores the result of a search that is still in progress. */
+  cancel() {
+    this.pendingSearch?.unsubscribe();
   }
 
   protected search(text: string) {
-    this.pendingSearch?.unsubscribe();
+    this.cancel();
     const position = parseTypedPosition(text);
     if (position) this.positionTyped.emit(position);
     else if (text.trim()) this.pendingSearch = this.searchByName(text);
