@@ -90,6 +90,12 @@ test('zones can be added, edited and deleted', async ({ page, demo, world }) => 
   await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/zone/updateshapezone').length).toBe(2);
   expect(market).toMatchObject(corners);
+  // With another radius, the polygon becomes a circle.
+  await zone(page, 'Old market').getByRole('button').first().click();
+  await page.getByLabel('Radius in metres').fill('900');
+  await clickButton(page, 'Save');
+  await expect(zone(page, 'Old market')).toContainText('900 m');
+  expect(market.shape).toBe('Circle');
   await zone(page, 'Old market').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('Please disassociate vehicles to delete zone')).toBeVisible();
   await zone(page, 'Old market').getByRole('button', { name: 'Vehicles' }).click();

@@ -53,7 +53,8 @@ export class Zones {
     const zone = {
       type: zoneType,
       latLng,
-      shape: editedZone?.Shape ?? 'Circle',
+      // The form turns every zone whose bounds have changed into a circle.
+      shape: (latLng === editedZone?.Latlng && editedZone.Shape) || 'Circle',
       name: zoneName,
       userID: userId,
       ...idOfEditedZone,
