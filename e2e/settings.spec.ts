@@ -5,6 +5,7 @@ import {
   closeMessage,
   confirm,
   expect,
+  holdRequest,
   logIn,
   makeListsStale,
   setSessionValues,
@@ -139,6 +140,21 @@ test("an alert switches back if it wasn't saved", async ({ page, demo }) => {
   // The first request saves the setting, but the second one, which makes the server apply it, fails.
   demo.fail('/api/alerts/config', 500, 1);
   await expectRefusal('The alert may not have been changed');
+});
+
+test("an alert isn't shown as on for the next vehicle", async ({ page }) => {
+  await logIn(page);
+  await openSettings(page, 'Alerts');
+  const release = await holdRequest(page, '/api/alerts/config');
+  await toggle(page, 'Towed').click();
+  await clickConfirm(page);
+  const nextSettings = page.waitForResponse('**/device/bikeappalerts*');
+  await page.getByRole('combobox', { name: 'Vehicle', exact: true }).click();
+  await page.getByRole('option').filter({ hasNotText: plateNo }).first().click();
+  await (await nextSettings).finished();
+  release();
+  await expect(page.getByText('Settings changed successfully')).toBeVisible();
+  await expect(toggle(page, 'Towed')).not.toBeChecked();
 });
 
 test('alerts for the company apply to every vehicle, and show the settings of the first one', async ({
