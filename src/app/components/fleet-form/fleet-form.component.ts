@@ -214,7 +214,10 @@ export class FleetFormComponent {
   }
 
   protected async useMyPosition() {
+    const previousLocation = this.formValue().location;
     const position = await getCurrentPosition().catch(() => undefined);
+    const hasEnteredLocation = this.formValue().location !== previousLocation;
+    if (hasEnteredLocation) return;
     if (position) this.updateForm({ location: `${position.lat},${position.lng}` });
     else await this.dialogs.presentToast(positionNotFoundText, 'error');
   }

@@ -177,8 +177,12 @@ export class TemperatureSettingsComponent {
     else await this.dialogs.presentToast('Exceeded maximum number of temperature');
   }
 
-  protected async useCurrentPosition({ sensor }: TemperatureSensor) {
+  protected async useCurrentPosition({ sensor, latLng }: TemperatureSensor) {
+    const vin = this.vin();
     const position = await getCurrentPosition().catch(() => undefined);
+    // The user may have chosen another place or vehicle in the meantime.
+    const isUnchanged = this.sensors().some(current => current.sensor === sensor && current.latLng === latLng);
+    if (!isUnchanged || this.vin() !== vin) return;
     if (position) this.enterValues(sensor, { latLng: `${position.lat},${position.lng}` });
     else await this.dialogs.presentToast(positionNotFoundText, 'error');
   }
