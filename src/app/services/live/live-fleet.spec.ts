@@ -77,6 +77,10 @@ it('an address stays until the vehicle moves away, and late addresses are ignore
   expect(getAddresses()).toEqual(['Mill Road', undefined]);
   for (const vehicle of previousRecords) fleet.setAddress(vehicle, 'Mill Lane');
   expect(getAddresses()).toEqual(['Mill Lane', undefined]);
+  // A slow vehicle moves less than 100 metres between two reports, but still leaves its address behind.
+  for (const latitude of [12.0007, 12.0014])
+    fleet.applyMessage({ liveDatas: toLiveData(createVehicleAt('A', latitude)) });
+  expect(getAddresses()).toEqual([undefined, undefined]);
 });
 
 it('messages with an unknown vehicle, an empty record or no vehicles are ignored', () => {

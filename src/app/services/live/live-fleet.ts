@@ -27,6 +27,8 @@ export class LiveFleet implements LiveConsumer {
   private readonly session = inject(Session);
 
   private recordsByVin = new Map<string, LiveRecord>();
+  /** The record that each vehicle's address belongs to, keyed by VIN. The vehicle may have moved a little since. */
+  private readonly addressedRecords = new Map<string, LiveRecord>();
   /**
    * Incremented after `recordsByVin` changes. The map itself isn't a signal, so computed values and effects that use it
    * read this number in order to re-run.
@@ -127,11 +129,14 @@ export class LiveFleet implements LiveConsumer {
   /** Stores the address we looked up for `vehicle`, unless the vehicle has moved on in the meantime. */
   setAddress(vehicle: LiveRecord, location: string) {
     const currentRecord = this.recordsByVin.get(vehicle.vin);
-    if (currentRecord && isSamePosition(currentRecord, vehicle)) this.changeRecord(vehicle.vin, { location });
+    if (!currentRecord || !isSamePosition(currentRecord, vehicle)) return;
+    this.addressedRecords.set(vehicle.vin, { ...vehicle, location });
+    this.changeRecord(vehicle.vin, { location });
   }
 
   clear() {
     this.recordsByVin = new Map();
+    this.addressedRecords.clear();
     this.latestCounts = { Total: 0 };
     this.loaded.set(false);
     this.lastMessageAt = 0;
@@ -171,14 +176,17 @@ export class LiveFleet implements LiveConsumer {
   }
 
   /**
-   * Returns the address from the message. If there is none, falls back to the known address, provided the vehicle
-   * hasn't moved.
+   * Returns the address from the message. If there is none, falls back to the known address, provided the vehicle is
+   * still close to it.
    */
   private findAddress(receivedRecord: LiveRecord, vin: string) {
-    if (receivedRecord.location) return receivedRecord.location;
-    const previousRecord = this.recordsByVin.get(vin);
-    if (!previousRecord?.location) return undefined;
-    return isSamePosition(receivedRecord, previousRecord) ? previousRecord.location : undefined;
+    if (receivedRecord.location) {
+      this.addressedRecords.set(vin, receivedRecord);
+      return receivedRecord.location;
+    }
+    const addressedRecord = this.addressedRecords.get(vin);
+    const isStillThere = addressedRecord && isSamePosition(receivedRecord, addressedRecord);
+    return isStillThere ? addressedRecord.location : undefined;
   }
 
   private changeRecord(vin: string, change: Partial<LiveRecord>) {
