@@ -320,13 +320,16 @@ test.describe('on a phone', () => {
     await page.addInitScript(() => {
       const { setTimeout } = window;
       const shortTimeout = (handler: () => void, delay?: number) =>
-        setTimeout(handler, delay === 1_200_000 ? 1 : delay);
+        setTimeout(handler, delay === 1_200_000 ? 2000 : delay);
       Object.assign(window, { setTimeout: shortTimeout });
     });
     await openGrid(page, 'No Transmission');
     const { plateNo } = world.fleet('acme').find(({ record }) => record.status === 'No Transmission')!.record;
     const card = page.locator('app-gridview-card').filter({ hasText: plateNo });
+    // While the whole fleet is silent, the server keeps sending the same vehicles again.
+    const timer = setInterval(() => world.events.emit('fleetChanged', 'acme'), 500);
     await expect(card).toContainText(/No report since [A-Z][a-z]{2} \d/);
+    clearInterval(timer);
   });
 
   test('temperatures outside their limits are red, and only visible cards load the limits', async ({

@@ -12,7 +12,7 @@ import { LiveRecord } from '@app/services/live/live-record';
 import { getVehicleOutline, statusColor } from '@app/services/live/vehicle-outlines';
 import { today } from '@app/services/today';
 
-/** How long a card waits for new data before it says "No report since …", in milliseconds. */
+/** How long a card waits for a new report before it says "No report since …", in milliseconds. */
 const reportTimeout = 20 * 60_000;
 
 /** Vehicle card for the grid on phones. Also used at the top of the detail page. */
@@ -43,15 +43,22 @@ export class GridviewCardComponent {
   protected readonly temperatures = computed(() => getTemperatures(this.commonData(), this.temperatureLimits()));
 
   /**
-   * When this card last received data for the vehicle. Stays `undefined` until `reportTimeout` has passed without new
-   * data. The vehicle's own last report may be much older, so only show this time if `lastUpdate` is empty.
+   * The record of the vehicle's last report. While the whole fleet is silent or the live socket is down, the server keeps
+   * sending us the same report in new records, which don't count.
+   */
+  private readonly lastReport = computed(() => this.commonData(), {
+    equal: (a, b) => a.vin === b.vin && a.timeStamp === b.timeStamp && a.lastUpdDate === b.lastUpdDate,
+  });
+  /**
+   * When this card last received a new report. Stays `undefined` until `reportTimeout` has passed without one. The
+   * vehicle's own last report may be much older, so only show this time if `lastUpdate` is empty.
    */
   protected readonly silentSince = signal<string | undefined>(undefined);
 
   constructor() {
-    // New data for the vehicle changes `commonData`, which reruns this effect and restarts the timeout.
+    // A new report changes `lastReport`, which reruns this effect and restarts the timeout.
     effect(onCleanup => {
-      const reportTime = dateTime(this.fleet.getVehicleTime(this.commonData().vin));
+      const reportTime = dateTime(this.fleet.getVehicleTime(this.lastReport().vin));
       this.silentSince.set(undefined);
       const timer = setTimeout(() => this.silentSince.set(reportTime), reportTimeout);
       onCleanup(() => clearTimeout(timer));
