@@ -49,6 +49,9 @@ test('the vehicle table is updated live, and keeps its filter, order and selecte
   });
   await expect(page.getByRole('columnheader', { name: 'Temperature' })).toBeVisible();
   await expect(row(page, firstPlate)).toContainText('Stop');
+  // Only the second sensor reports a temperature.
+  demo.changeLiveRecord(firstPlate, { isTempSensor: true, temprature1Val: '', temprature2Val: -18 });
+  await expect(row(page, firstPlate)).toContainText('-18 °C');
 });
 
 test("a status without vehicles shows a message and doesn't change the list", async ({ page, demo, world }) => {

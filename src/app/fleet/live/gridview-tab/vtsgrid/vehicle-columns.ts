@@ -36,14 +36,18 @@ const speedColumn: Column<LiveRecord> = {
   cellColours: ({ speed }) => (speed ? undefined : withTextColour('var(--ink-faint)')),
 };
 
+const formatTemperatures = (vehicle: LiveRecord) =>
+  getTemperatures(vehicle)
+    .map(({ value }) => value)
+    .join(', ');
+
 const temperatureColumn: Column<LiveRecord> = {
   field: 'temprature1Val',
   title: 'Temperature',
   width: 132,
-  text: vehicle =>
-    getTemperatures(vehicle)
-      .map(({ value }) => value)
-      .join(', '),
+  text: formatTemperatures,
+  // The second sensor may report a temperature even if the first one doesn't.
+  emptyText: formatTemperatures,
   sortValue: vehicle => getTemperatures(vehicle)[0]?.degrees ?? -Infinity,
 };
 
