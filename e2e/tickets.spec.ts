@@ -217,6 +217,14 @@ test('a company becomes a helpdesk contact with its first ticket', async ({ page
   });
 });
 
+test('a company keeps its earlier tickets if they failed to load before a user creates one', async ({ page, demo }) => {
+  demo.fail('/helpdesk/api/v2/contacts', 503, 1);
+  await openTickets(page);
+  await expect(page.getByText('The server did not answer.')).toBeVisible();
+  await createTicket(page);
+  await expect(page.locator('app-ticketconnector')).toHaveCount(5);
+});
+
 test('tickets are unavailable if no helpdesk is set up', async ({ page, demo }) => {
   demo.settings({ credential: { helpdesk: '' } });
   await openTickets(page);

@@ -84,17 +84,24 @@ export class Helpdesk {
    * message and emits `undefined`.
    */
   loadAndStoreContactId(): Observable<number | undefined> {
+    return this.findContact().pipe(
+      map(contact => contact?.id),
+      tap(contactId => {
+        if (contactId) this.session.write('requesterId', contactId);
+        else void this.dialogs.presentToast('No Tickets.....!');
+      }),
+    );
+  }
+
+  /** Looks up the helpdesk contact for the user's company. Emits `null` if there is none. */
+  findContact(): Observable<Contact | null> {
     const companyId = this.session.user().companyId.toLowerCase();
     const isOwnContact = ({ name }: Contact) => name?.toLowerCase() === companyId;
     const needsNextPage = (contacts: Contact[]) => isFullPage(contacts) && !contacts.some(isOwnContact);
     return this.loadPages<Contact>('/api/v2/contacts', needsNextPage).pipe(
       // We stop loading pages once we've found the company's contact, so it can only be on the last one.
       last(),
-      map(lastPage => lastPage.findLast(isOwnContact)?.id),
-      tap(contactId => {
-        if (contactId) this.session.write('requesterId', contactId);
-        else void this.dialogs.presentToast('No Tickets.....!');
-      }),
+      map(lastPage => lastPage.findLast(isOwnContact) ?? null),
     );
   }
 

@@ -5,7 +5,7 @@ import { recordParts } from '@app/blocks/record-form/record-parts';
 import { Dialogs, noResponseText } from '@app/services/dialogs';
 import { post } from '@app/services/server/request';
 import { Server } from '@app/services/server/server';
-import { Session } from '@app/services/session/session';
+import { Session, User } from '@app/services/session/session';
 import { Progress } from '@app/services/progress';
 import { Helpdesk, Ticket } from '../helpdesk';
 
@@ -15,9 +15,7 @@ interface Profile {
   contactNo?: string | number | null;
 }
 
-/**
- * Popup for creating a ticket. If the session has no helpdesk contact for the company yet, we add the contact first.
- */
+/** Popup for creating a ticket. If the company isn't a helpdesk contact yet, we add the contact first. */
 @Component({
   selector: 'app-add-ticket',
   imports: [recordParts],
@@ -49,7 +47,7 @@ export class AddTicketComponent {
   private lastFormValue?: TicketFormValue;
 
   private async createTicket(formValue: TicketFormValue): Promise<Ticket | undefined> {
-    const contactId = this.session.getData('requesterId') ?? (await this.addContact());
+    const contactId = this.session.getData('requesterId') ?? (await this.findOrAddContact());
     if (!contactId) return undefined;
 
     const ticket = await this.addTicketOnce(contactId, formValue);
@@ -79,12 +77,24 @@ export class AddTicketComponent {
   }
 
   /**
-   * Adds the company as a helpdesk contact. Returns the contact's ID, or `undefined` if that fails or the session ends
-   * in the meantime.
+   * Looks up the company's helpdesk contact, or adds it if there is none, and stores its ID. Returns the ID, or
+   * `undefined` if a request fails or the session ends in the meantime.
    */
-  private async addContact() {
+  private async findOrAddContact() {
     const { sessionNumber } = this.session;
-    const { companyId, userId: userName } = this.session.user();
+    const user = this.session.user();
+    // The ticket list may have failed to load the contact. Don't add a second one, because the list would then only
+    // show the tickets of the new contact.
+    const existingContact = await this.helpdesk.tryRequest(this.helpdesk.findContact());
+    const contact = existingContact === null ? await this.addContact(user) : existingContact;
+    const isSameSession = this.session.sessionNumber === sessionNumber;
+    if (!contact?.id || !isSameSession) return undefined;
+    this.session.write('requesterId', contact.id);
+    return contact.id;
+  }
+
+  /** Adds the company as a helpdesk contact. Returns `undefined` if that fails. */
+  private async addContact({ companyId, userId: userName }: User) {
     const profile = await this.progress.track(
       this.server.loadRecord<Profile>(post('/user/getUserDetails', { userName, companyId })),
     );
@@ -94,13 +104,9 @@ export class AddTicketComponent {
     if (profileError) return this.showError(profileError);
 
     const { fax: email, contactNo: phoneNumber } = profile;
-    const contact = await this.helpdesk.tryRequest(
+    return this.helpdesk.tryRequest(
       this.helpdesk.addContact({ name: companyId, email: email!, mobile: String(phoneNumber) }),
     );
-    const isSameSession = this.session.sessionNumber === sessionNumber;
-    if (!contact?.id || !isSameSession) return undefined;
-    this.session.write('requesterId', contact.id);
-    return contact.id;
   }
 
   private showError(message: string) {
