@@ -42,8 +42,12 @@ test('a ticket can be created, and answered with text, files and voice recording
 
   await createTicket(page);
   await expect(toast(page)).toContainText('Ticket created successfully');
+  // Some helpdesks respond with an error if there's no second page.
+  await page.route('**/conversations?page=2', route => route.fulfill({ status: 404 }), { times: 1 });
   await page.getByRole('button', { name: 'Siren stays silent' }).click();
+  await expect(toast(page)).toContainText('Something bad happened; please try again later.');
   await expect(page.getByText('The helpdesk has received this ticket.')).toBeVisible();
+  await expect(page.getByText('The server did not answer.')).toBeHidden();
 
   const reply = page.getByLabel('Reply');
   const release = await holdRequest(page, '/reply');
@@ -174,6 +178,34 @@ test("a reply isn't sent twice if the response is lost", async ({ page, demo }) 
   await page.getByLabel('Attach files').setInputFiles({ name: 'slip.txt', mimeType: '', buffer: Buffer.from('slip') });
   await clickButton(page, 'Send');
   await expect(page.getByRole('link', { name: 'slip.txt' })).toBeVisible();
+  await clickButton(page, 'Send');
+  await expect(page.getByLabel('Reply')).toHaveValue('');
+  expect(demo.requests('/reply')).toHaveLength(2);
+});
+
+test('a reply is neither lost nor sent twice if part of a long conversation fails to load', async ({ page, demo }) => {
+  const failToLoadOnce = () => page.route('**/conversations?page=3', route => route.abort(), { times: 1 });
+  await openTickets(page);
+  await failToLoadOnce();
+  await page.getByRole('button', { name: 'Fuel sensor reads too low' }).click();
+  await expect(page.getByText('Reading 60 was compared.')).toBeVisible();
+
+  // The reply repeats one of the messages that failed to load. It never reaches the helpdesk.
+  await page.getByLabel('Reply').fill('Reading 65 was compared.');
+  await page.route('**/reply', route => route.abort(), { times: 1 });
+  await clickButton(page, 'Send');
+  await expect(page.getByText('Reading 65 was compared.')).toHaveCount(1);
+  await clickButton(page, 'Send');
+  await expect(page.getByText('Reading 65 was compared.')).toHaveCount(2);
+  expect(demo.requests('/reply')).toHaveLength(1);
+
+  await page.getByLabel('Reply').fill('It is low again');
+  await page.route('**/reply', loseResponse, { times: 1 });
+  await clickButton(page, 'Send');
+  await expect(page.getByText('It is low again')).toBeVisible();
+  await failToLoadOnce();
+  await clickButton(page, 'Send');
+  await expect(toast(page)).toContainText('Something bad happened; please try again later.');
   await clickButton(page, 'Send');
   await expect(page.getByLabel('Reply')).toHaveValue('');
   expect(demo.requests('/reply')).toHaveLength(2);

@@ -134,9 +134,8 @@ export class Helpdesk {
   }
 
   /**
-   * Loads a conversation page by page, and emits all messages so far after each page. If a later page fails to load, we
-   * keep the earlier ones. With `checksSecondPage`, we also request a second page if the first one contains a single
-   * message.
+   * Loads a conversation page by page, and emits all messages so far after each page. Fails if any of the pages does.
+   * With `checksSecondPage`, we also request a second page if the first one contains a single message.
    */
   loadConversation(ticketId: string, { checksSecondPage = false } = {}): Observable<TicketMessage[]> {
     const path = `/api/v2/tickets${toPathSegments(ticketId)}/conversations`;
@@ -144,7 +143,7 @@ export class Helpdesk {
       const isOnlyMessage = pageNumber === 1 && page.length === 1;
       return isFullPage(page) || (checksSecondPage && isOnlyMessage);
     };
-    return this.loadPages<TicketMessage>(path, needsNextPage, { areLaterPagesOptional: true }).pipe(
+    return this.loadPages<TicketMessage>(path, needsNextPage, { showsLoader: true }).pipe(
       scan((messages, page) => [...messages, ...page]),
     );
   }
@@ -170,14 +169,11 @@ export class Helpdesk {
     );
   }
 
-  /**
-   * Loads a list page by page and emits each page. With `areLaterPagesOptional`, the list simply ends if a later page
-   * fails to load. Otherwise, the error is passed on.
-   */
+  /** Loads a list page by page and emits each page. With `showsLoader`, covers the screen while later pages load. */
   private loadPages<T>(
     path: string,
     needsNextPage: (page: T[], pageNumber: number) => boolean,
-    { areLaterPagesOptional = false } = {},
+    { showsLoader = false } = {},
   ) {
     const pageParameter = path.includes('?') ? '&page=' : '?page=';
     return this.loadList<T>(path).pipe(
@@ -186,8 +182,10 @@ export class Helpdesk {
         if (!needsNextPage(page, pageNumber)) return EMPTY;
 
         const nextPageNumber = pageNumber + 1;
-        const request = this.loadList<T>(`${path}${pageParameter}${nextPageNumber}`);
-        const nextPageRequest = areLaterPagesOptional ? this.loadOptionalPage(request) : request;
+        const nextPage = this.loadList<T>(`${path}${pageParameter}${nextPageNumber}`);
+        // After an incomplete page, there's probably no next one, so the server may respond with an error.
+        const request = isFullPage(page) ? nextPage : nextPage.pipe(catchError(() => EMPTY));
+        const nextPageRequest = showsLoader ? this.withLoader(request) : request;
         // Servers without paging ignore the page number and send the same page again. Treat that as the end of the
         // list.
         const isSamePage = (nextPage: T[]) => JSON.stringify(nextPage) === JSON.stringify(page);
@@ -196,14 +194,10 @@ export class Helpdesk {
     );
   }
 
-  /** Shows the loader while fetching a page. Swallows errors so we keep the pages that have already loaded. */
-  private loadOptionalPage<T>(page: Observable<T[]>): Observable<T[]> {
+  private withLoader<T>(request: Observable<T>): Observable<T> {
     return defer(() => {
       void this.dialogs.presentLoader();
-      return page.pipe(
-        catchError(() => EMPTY),
-        finalize(() => void this.dialogs.dismissLoader()),
-      );
+      return request.pipe(finalize(() => void this.dialogs.dismissLoader()));
     });
   }
 

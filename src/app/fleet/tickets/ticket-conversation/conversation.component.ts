@@ -13,7 +13,7 @@ import {
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { catchError, of } from 'rxjs';
+import { catchError, of, tap } from 'rxjs';
 import { ResourceStatusComponent } from '@app/blocks/resource-status/resource-status.component';
 import { guardUnsavedChanges } from '@app/blocks/unsaved-page-changes';
 import { Popup } from '@app/blocks/popup/popup';
@@ -54,9 +54,14 @@ export class ConversationComponent {
   /** Emits a picture's URL when the user presses it. */
   readonly picturePressed = output<string>();
 
+  /** Whether `conversation` contains all messages, and not just those of the first pages. */
+  private hasAllMessages = false;
   protected readonly conversation = serverResource<TicketMessage[]>(() => {
     const messages = this.helpdesk.loadConversation(this.ticketId(), { checksSecondPage: this.inTab() });
-    return messages.pipe(catchError(() => of(null)));
+    return messages.pipe(
+      tap({ next: () => (this.hasAllMessages = false), complete: () => (this.hasAllMessages = true) }),
+      catchError(() => of(null)),
+    );
   }, []);
   protected readonly messages = computed(() => this.conversation.value().map(toShownMessage));
   protected readonly isAcknowledged = computed(() => this.inTab() && this.messages().length === 1);
@@ -236,11 +241,11 @@ export class ConversationComponent {
   }
 
   /**
-   * Returns the number of messages. If they haven't loaded, returns `Infinity`, so that a retry doesn't mistake an
+   * Returns the number of messages. If they haven't all loaded, returns `Infinity`, so that a retry doesn't mistake an
    * older message for the reply.
    */
   private countMessages() {
-    return this.conversation.loaded() ? this.conversation.value().length : Infinity;
+    return this.hasAllMessages ? this.conversation.value().length : Infinity;
   }
 }
 
