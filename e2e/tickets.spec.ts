@@ -235,8 +235,11 @@ test('a company becomes a helpdesk contact with its first ticket', async ({ page
   demo.respondWith('/fleettracking/user/getUserDetails', { ...profile, fax: '' }, 1);
   await createTicket(page);
   await expect(toast(page)).toContainText('Please update the email id and phone number in your profile');
+  await page.route('**/api/v2/tickets', loseResponse, { times: 1 });
   await clickButton(page, 'Create');
-  await expect(page.getByRole('button', { name: 'Siren stays silent' })).toBeVisible();
+  await expect(toast(page)).toContainText('Something bad happened; please try again later.');
+  await clickButton(page, 'Create');
+  await expect(page.getByRole('button', { name: 'Siren stays silent' })).toHaveCount(1);
   const getSentBody = (path: string) => demo.requests(path).find(({ method }) => method === 'POST')!.body;
   expect(getSentBody('/helpdesk/api/v2/contacts')).toEqual({ name: 'globex', email: profile.fax, mobile: '5550100' });
   expect(getSentBody('/helpdesk/api/v2/tickets')).toEqual({

@@ -106,7 +106,10 @@ export class Helpdesk {
   }
 
   addContact(contact: { name: string; email: string; mobile: string }) {
-    return this.service.ticketPost<Contact>(serverUrl('ticketUrl', '/api/v2/contacts'), contact);
+    return this.service.ticketPost<Contact>(serverUrl('ticketUrl', '/api/v2/contacts'), contact).pipe(
+      // A new contact has no tickets yet, so any that a retry finds are new.
+      tap(({ id }) => id && this.newestTicketIds.set(id, 0)),
+    );
   }
 
   /** Loads all of a contact's tickets, oldest first. */
