@@ -1,12 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { exhaustMap, timer } from 'rxjs';
+import { exhaustMap, map, timer } from 'rxjs';
 import type { Chart } from '@app/blocks/chart/chart';
 import { ChartPanelComponent } from '@app/blocks/chart/chart-panel.component';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { FleetChartsComponent, PickedVehicles } from '@app/components/fleet-charts/fleet-charts.component';
+import { hasFigures } from '@app/components/fleet-charts/fleet-charts';
 import { LiveStateComponent } from '@app/components/live-state/live-state.component';
 import { createStatusSummary } from '@app/components/status-tiles/status-summary';
 import { StatusTilesComponent } from '@app/components/status-tiles/status-tiles.component';
@@ -142,6 +143,8 @@ export class AisDashboardPage {
   private loadAlertCounts(today: string) {
     const { userId } = this.session.user();
     const query = { userId, fromDate: today, toDate: today };
-    return this.server.loadRecord<Record<string, number | string>>(get('/alert/alertcounts', query));
+    return this.server
+      .loadRecord<Record<string, number | string>>(get('/alert/alertcounts', query))
+      .pipe(map(counts => (counts && hasFigures(counts) ? counts : null)));
   }
 }
