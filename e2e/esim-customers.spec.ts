@@ -365,10 +365,12 @@ test('an invoice is for a single dealer, or for the manufacturer if its devices 
 
   await clickButton(page, 'Bulk renewal');
   await chooseOptions(page, 'Validity', '2 Year');
-  await chooseSpreadsheet(page, [['imei'], [uploadedDevice.imeiNo]]);
+  // The spreadsheet lists the device twice, but it must only be renewed and invoiced once.
+  await chooseSpreadsheet(page, [['imei'], [uploadedDevice.imeiNo], [uploadedDevice.imeiNo]]);
   await clickButton(page, 'Submit');
   await closeMessage(page, 'Renewal Request Saved Successfully');
   await clickButton(page, 'Cancel');
+  expect(demo.requests('/esim/saveEsimBulkRenewalRequest')[0].body).toEqual([{ imei: uploadedDevice.imeiNo }]);
   const [{ body }] = demo.requests(pricingPath);
   expect(body).toMatchObject({ dealerid: 'qenta', imeinos: [{ imei: uploadedDevice.imeiNo, renewalno }] });
 

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -31,11 +31,16 @@ export class CustomerRenewalRequestComponent {
 
   protected readonly years = validityPeriods;
   protected readonly sheet = sheetUpload<{ imei: string }>({ columns: { imei: 'required' } });
+  /** The devices in the spreadsheet. If one is listed twice, it must still only be renewed and invoiced once. */
+  private readonly devices = computed(() => {
+    const imeis = new Set(this.sheet.records().map(({ imei }) => imei));
+    return [...imeis].map(imei => ({ imei }));
+  });
   protected readonly renewalForm = recordForm({
     defaults: () => ({ validityperiod: '' }),
     sheet: this.sheet,
     request: ({ validityperiod }) =>
-      post('/esim/saveEsimBulkRenewalRequest', this.sheet.records(), {
+      post('/esim/saveEsimBulkRenewalRequest', this.devices(), {
         companyid: manufacturerCompanyId,
         dealerid: this.userId,
         validityperiod,
@@ -44,6 +49,6 @@ export class CustomerRenewalRequestComponent {
     noResponseHint: getNoResponseHint('renewal'),
     // Clear the spreadsheet, because the user has to correct the file and select it again.
     afterRefusal: () => this.sheet.clear(),
-    afterSaving: () => this.popup.close(this.sheet.records()),
+    afterSaving: () => this.popup.close(this.devices()),
   });
 }
