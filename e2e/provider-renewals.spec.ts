@@ -192,9 +192,10 @@ test('renewal batches can be created from selected cards or a spreadsheet', asyn
   await clickButton(page, 'Upload');
   await closeMessage(page, 'Invalid ICCID Number');
   await clickButton(page, 'Remove the file');
-  await chooseSpreadsheet(page, [['iccid'], [thirdIccid]]);
+  await chooseSpreadsheet(page, [['iccid'], [thirdIccid], [thirdIccid]]);
   await clickButton(page, 'Upload');
   await closeMessage(page, 'Renewal Saved Successfully');
+  expect(demo.requests(savePath).at(-1)!.body).toEqual([{ iccid: thirdIccid }]);
   await expect(row(page, '904')).toContainText('1');
   await expect(page.getByRole('button', { name: 'Upload', exact: true })).toHaveCount(0);
 

@@ -45,6 +45,9 @@ export const batchLineColumns: FieldColumn<BatchLine>[] = [
 
 export const buildBatchLinesRequest = (rsuid: string) => get('/sensorise/getSensoriseRSU', { rsuid });
 
+/** Builds a batch of cards. If a spreadsheet or list contains a card twice, it must still only be renewed once. */
+export const buildBatch = (iccids: string[]): BatchEntry[] => [...new Set(iccids)].map(iccid => ({ iccid }));
+
 /**
  * If there's no clear response, users have to check whether the batch was saved before they try again. Otherwise, the
  * cards might be renewed twice.
@@ -71,7 +74,8 @@ export function createBatchSender() {
  */
 export function createBatchUpload(afterSending: (isSaved: boolean, cards: BatchEntry[]) => unknown) {
   const sendBatch = createBatchSender();
-  return sheetUpload<BatchEntry>({ columns: { iccid: 'required' }, chooseLabel: 'Choose cards' }, async cards => {
+  return sheetUpload<BatchEntry>({ columns: { iccid: 'required' }, chooseLabel: 'Choose cards' }, async records => {
+    const cards = buildBatch(records.map(({ iccid }) => iccid));
     const isSaved = await sendBatch(cards);
     void afterSending(isSaved, cards);
     return isSaved;

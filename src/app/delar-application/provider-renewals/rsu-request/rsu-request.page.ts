@@ -9,7 +9,7 @@ import { Server } from '@app/services/server/server';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { ActivatableDevice, createActivationSender } from '../../shared/service-requests/provider-activation';
 import { createCardSearch } from '../card-search';
-import { batchSubmitOptions } from '../renewal-batch';
+import { batchSubmitOptions, buildBatch } from '../renewal-batch';
 import {
   Decision,
   recipient,
@@ -127,7 +127,7 @@ export class RSURequestPage {
       if (!(await this.questions.ask(question))) return;
     }
 
-    const batch = cards.map(({ iccidno }) => ({ iccid: iccidno }));
+    const batch = buildBatch(cards.map(({ iccidno }) => iccidno));
     const request = post('/sensorise/getSensoriseRSU', batch, { ...recipient, updatedby: this.userId });
     const isSent = await this.serverActions.submit(request, {
       ...batchSubmitOptions,

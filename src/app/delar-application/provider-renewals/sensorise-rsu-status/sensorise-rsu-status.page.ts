@@ -5,7 +5,7 @@ import { Popups } from '@app/blocks/popup/popups';
 import { listResource } from '@app/services/server-resource';
 import { phoneLayout } from '@app/services/phone/device';
 import { get } from '@app/services/server/request';
-import { CardDevice, deviceColumns, createBatchSender } from '../renewal-batch';
+import { buildBatch, CardDevice, deviceColumns, createBatchSender } from '../renewal-batch';
 import { RsuHistoryComponent } from './rsu-history.component';
 import { missingValueDashes } from '../empty-cells';
 
@@ -46,7 +46,7 @@ export class SensoriseRsuStatusPage {
   };
 
   private async sendForRenewal(cards: readonly CardDevice[]) {
-    const isSent = await this.sendBatch(cards.map(({ iccidno1 }) => ({ iccid: iccidno1 })));
+    const isSent = await this.sendBatch(buildBatch(cards.map(({ iccidno1 }) => iccidno1)));
     if (isSent) this.cards.reload();
   }
 }
