@@ -52,7 +52,7 @@ test('a dealer requests the renewal of cards, and the back office renews them at
   const customerForm = page.locator('app-renewal-details');
   await expect(field(customerForm, 'ICCID')).toHaveValue('');
   for (const [name, text] of Object.entries({
-    ICCID: secondDevice.iccidNo,
+    ICCID: firstDevice.iccidNo,
     IMEI: secondDevice.imeiNo,
     'SR number': 'SR1',
     'Engine number': 'EN1',
@@ -61,6 +61,9 @@ test('a dealer requests the renewal of cards, and the back office renews them at
     'Mobile number': '9000000321',
   }))
     await field(customerForm, name).fill(text);
+  await clickButton(page, 'Save');
+  await closeMessage(page, `The ICCID of this card is ${secondDevice.iccidNo}`, 'Cancel');
+  await field(customerForm, 'ICCID').fill(secondDevice.iccidNo);
   await clickButton(page, 'Save');
   await closeMessage(page, 'ICCID Detail Saved Successfully');
   // This time, there are proofs of identity to choose from, so the field is required.

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { required } from '@angular/forms/signals';
+import { Questions } from '@app/blocks/questions';
 import { ServerActions } from '@app/blocks/server-actions';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -75,6 +76,7 @@ export type SavedCardHolder = Details & Record<'companyid' | 'branchid' | 'useri
   `,
 })
 export class RenewalDetailsComponent {
+  private readonly questions = inject(Questions);
   private readonly serverActions = inject(ServerActions);
   private readonly dealer = inject(DealerSession).dealer;
 
@@ -107,6 +109,17 @@ export class RenewalDetailsComponent {
       // There's no card if the user opened the form by its URL.
       const hasCard = !!this.iccid();
       return hasCard ? undefined : 'Please Fill the correct Details';
+    },
+    // Users type the ICCID of a new record. If it's another card's, the record may replace that card's customer. Don't
+    // refuse it, though, because servers may write the same ICCID with or without its last character.
+    beforeSaving: async ({ iccid }) => {
+      const isForThisCard = [this.iccid(), this.storedCustomer.value()?.iccidno].includes(iccid);
+      if (isForThisCard) return true;
+      return this.questions.ask({
+        header: 'Save for another card?',
+        message: `The ICCID of this card is ${this.iccid()}.`,
+        okLabel: 'Save',
+      });
     },
     request: details =>
       post('/sensorise/SensoriseICCIDDetailSave', {
