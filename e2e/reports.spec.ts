@@ -91,6 +91,8 @@ test('a report can be saved as a PDF, and never shows the rows of another report
 });
 
 test('a fleet report is exported and printed with its current filter', async ({ page, world }) => {
+  // A vehicle without a plate number must not limit the report to itself.
+  world.fleet('acme')[1].record.plateNo = '';
   await logIn(page);
   await clickButton(page, 'Reports');
   await chooseReport(page, 'Executive summary report');

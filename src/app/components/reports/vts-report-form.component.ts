@@ -324,11 +324,9 @@ export class VtsReportFormComponent {
 
   /** Returns `undefined` if the report needs a vehicle and none is selected. */
   private getVinForRequest(plateNo: string) {
-    // For vehicles from the haulier service, send the plate number instead of the VIN.
-    if (this.haulierService()) return plateNo;
-    const vehicle = this.findVehicle(plateNo);
-    if (vehicle) return vehicle.vin;
     const needsVehicle = this.isSingleVehicle() || this.showsField('plateNo');
-    return needsVehicle ? undefined : wholeFleet;
+    if (!needsVehicle) return wholeFleet;
+    // For vehicles from the haulier service, send the plate number instead of the VIN.
+    return this.haulierService() ? plateNo : this.findVehicle(plateNo)?.vin;
   }
 }
