@@ -37,6 +37,7 @@ it('a PDF leaves the cells of missing values empty', async () => {
 
 it.each([
   ['Western letters', 'Café Zürich – 5 € <b>“ok”</b>', 'Café Zürich – 5 € <b>“ok”</b>'],
+  ['a normal space in place of a narrow one', '9:05:03\u202fPM', '9:05:03 PM'],
   ['Latin letters with rare accents', 'Ḥāil, Đà Nẵng', 'Ḥāil, Đà Nẵng'],
   ['Cyrillic and Greek', 'Кириллица Ελλάδα', 'Кириллица Ελλάδα'],
   ['"?" in place of a character that no font contains', 'Кафе 🚚 52', 'Кафе ? 52'],

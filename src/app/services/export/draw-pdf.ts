@@ -20,7 +20,10 @@ export interface PdfDocument {
  */
 export async function drawPdf({ format, texts, logo, table }: PdfDocument, readFont: ReadFont) {
   const doc = new jsPDF({ orientation: 'landscape', unit: 'px', format, compress: true });
-  const body = table.rows.map(row => row.map(value => String(value ?? '')));
+  // Newer Java versions write a narrow space before "PM". In its standard fonts, jsPDF would turn that into a gap after
+  // each letter.
+  const toCellText = (value: unknown) => String(value ?? '').replace(/\p{Zs}/gu, ' ');
+  const body = table.rows.map(row => row.map(toCellText));
   await supportAllScripts(doc, [...texts.map(({ text }) => text), ...table.head, ...body.flat()], readFont);
 
   for (const { text, x, y, size } of texts) {
