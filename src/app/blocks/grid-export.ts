@@ -1,4 +1,5 @@
 import { inject, Injectable, Injector } from '@angular/core';
+import { isTimestamp } from '@app/services/dates';
 import { Dialogs } from '@app/services/dialogs';
 import { ExportExcelService } from '@app/services/export/export-excel.service';
 import { hasValue } from '@app/services/missing-values';
@@ -9,8 +10,10 @@ import {
   Column,
   EmptyCells,
   FieldColumn,
+  getCellText,
   getFieldNames,
   groupColumns,
+  isDateColumn,
   isFieldColumn,
   isNumericColumn,
 } from './data-grid/column';
@@ -88,8 +91,14 @@ export function buildExportTable<T extends object>(
   const numberForEmptyCells = isNumberShownIfEmpty ? Number(emptyCells.text) : undefined;
   const fieldColumns = [...listColumns, ...(fileColumns ?? [])].filter(isFieldColumn);
   const numericFields = new Set<keyof T>(fieldColumns.filter(isNumericColumn).map(({ field }) => field));
+  const dateColumns = new Map<keyof T, FieldColumn<T>>(
+    fieldColumns.filter(isDateColumn).map(column => [column.field, column]),
+  );
   const toFileValue = (row: T, field: keyof T) => {
     const value: unknown = row[field];
+    const dateColumn = dateColumns.get(field);
+    // Like lists, files only convert timestamps in milliseconds.
+    if (dateColumn && isTimestamp(value)) return getCellText(dateColumn, row, emptyCells);
     if (!numericFields.has(field)) return value;
     if (!hasValue(value)) return numberForEmptyCells ?? value;
     return convertNumbers ? toSpreadsheetNumber(value) : value;

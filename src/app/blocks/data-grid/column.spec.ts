@@ -57,6 +57,16 @@ it("files contain the server's values, and a number for missing ones if the list
   ).toEqual([[null], [null]]);
 });
 
+it('files contain dates as the server writes them, but no timestamps', () => {
+  const rows = [1_772_649_000_000, '05-Mar-2026 6:30 PM'].map(total => ({ no: '', total }));
+  const { data } = buildExportTable<Invoice>(rows, {
+    listColumns: [column('date')],
+    emptyCells: { text: '' },
+    fileColumns: [column()],
+  });
+  expect(data).toEqual([['2026-03-05 00:00:00'], ['05-Mar-2026 6:30 PM']]);
+});
+
 it('files contain all columns, even if the first record lacks some fields', () => {
   const rows = [{ no: 'A' }, { total: 2, no: 'B' }] as Invoice[];
   const listColumns = [column(), { field: 'no', title: 'No' } as const];
