@@ -33,6 +33,8 @@ test('an inventory record is saved only for the device that was looked up', asyn
 
   await field(page, 'IMEI').fill(other.imeiNo);
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await clickButton(page, 'Search');
+  await closeMessage(page, 'What you have entered will be lost.', 'Stay');
   await field(page, 'IMEI').fill(device.imeiNo);
   await clickButton(page, 'Save');
   await confirm(page, 'Are you sure you want to Save?');

@@ -6,6 +6,7 @@ import { FocusFirstEmpty } from '@app/blocks/form/focus-first-empty';
 import { formParts } from '@app/blocks/form/form-parts';
 import { PageComponent } from '@app/blocks/page/page.component';
 import { Questions } from '@app/blocks/questions';
+import { UnsavedPageChanges } from '@app/blocks/unsaved-page-changes';
 import { Dialogs } from '@app/services/dialogs';
 import { get, post, remove } from '@app/services/server/request';
 
@@ -91,6 +92,7 @@ export class WarrantyExpiryPage {
   private readonly serverActions = inject(ServerActions);
   private readonly dialogs = inject(Dialogs);
   private readonly questions = inject(Questions);
+  private readonly pageChanges = inject(UnsavedPageChanges);
 
   protected readonly searchForm = form(signal({ imeino: '' }), {
     submission: { action: () => this.loadStockRecord() },
@@ -110,6 +112,7 @@ export class WarrantyExpiryPage {
   );
 
   private async loadStockRecord() {
+    if (!(await this.pageChanges.confirmLeaving())) return;
     const imeino = this.imeino();
     this.loadedDevice.set(undefined);
     if (!isCompleteImei(imeino)) return this.showIncompleteImeiHint();
