@@ -149,15 +149,21 @@ test('vehicles are added to a third-party server by IMEI, and removed together',
   const { record } = world.fleet('acme').at(-1)!;
   await logInDealer(page);
   await openPage(page, 'VIN forwarding');
-  await chooseOptions(page, 'Outside server', 'Transport department');
   const thirdpartyurl = 'https://receiver1.example/vehicles';
-  demo.respondWith('/global/getThirdpartyVinsAndUrl', { thirdpartyurl, thirdpartyvins: null }, 1);
-  await clickButton(page, 'Search');
-  await expect(field(page, 'URL')).toHaveValue(thirdpartyurl);
+  demo.respondWith('/global/getThirdpartyVinsAndUrl', { thirdpartyurl, thirdpartyvins: null }, 2);
+  // A URL typed for one server must not be saved for another, even if both have the same stored URL.
+  for (const server of ['School board', 'Transport department']) {
+    await chooseOptions(page, 'Outside server', server);
+    await clickButton(page, 'Search');
+    await expect(field(page, 'URL')).toHaveValue(thirdpartyurl);
+    await field(page, 'URL').fill('https://typed.example');
+  }
+  await field(page, 'URL').fill(`${thirdpartyurl} `);
   await field(page, 'IMEI').fill(record.imeiNo);
   await clickButton(page, 'Add');
   await confirm(page, 'Are you sure you want to save?');
   await expect(toast(page)).toContainText('Third Party Vin saved successfully');
+  expect(demo.requests('/global/saveThirdpartyVins')[0].body).toMatchObject({ url: thirdpartyurl });
   await expect(row(page, record.imeiNo)).toBeVisible();
 
   await row(page, record.imeiNo).getByRole('checkbox').check();

@@ -39,7 +39,7 @@ export interface Forwarding {
       @if (forwarding.loaded()) {
         <form class="tool" search (submit)="$event.preventDefault(); addVehicle()">
           <app-field class="address" label="URL" [required]="true">
-            <input #address placeholder="URL" [value]="url()" (input)="url.set(address.value)" />
+            <input #address placeholder="URL" [value]="url()" (input)="url.set(address.value.trim())" />
           </app-field>
           <app-field label="IMEI" [required]="true">
             <input
@@ -95,9 +95,13 @@ export class ThirdPartyVinPage {
   private readonly storedUrl = computed(() => this.forwarding.value()[0]?.thirdpartyurl ?? '');
   /**
    * The URL in the input field. If the list reloads by itself, the user's edits stay, unless the stored URL has
-   * changed. Clicking "Refresh" or adding a vehicle resets the field to the stored URL.
+   * changed. Clicking "Refresh", adding a vehicle or searching again resets the field to the stored URL.
    */
-  protected readonly url = linkedSignal(this.storedUrl);
+  protected readonly url = linkedSignal(() => {
+    // Read the search too, because two servers may have the same stored URL.
+    this.forwarding.sentEntries();
+    return this.storedUrl();
+  });
 
   protected readonly vehicles: Table<ForwardedVehicle> = {
     rows: mapResource(this.forwarding, ([forwarding]) => forwarding?.thirdpartyvins ?? []),
