@@ -16,6 +16,8 @@ import {
 
 test('a dealer creates another dealer, who can log in and appears in the hierarchy', async ({ page, demo }) => {
   await logInDealer(page);
+  // The country codes fail to load at first, but the dealer must not be saved without one.
+  await page.route(/key=countrycode/, route => route.fulfill({ status: 503 }), { times: 1 });
   await page.getByRole('link', { name: 'Dealer creation' }).click();
   const createButton = page.getByRole('button', { name: 'Create dealer' });
   await createButton.click();
@@ -51,7 +53,7 @@ test('a dealer creates another dealer, who can log in and appears in the hierarc
   demo.fail('/global/getrtozones', 503, 1);
   await chooseOptions(page, 'State', 'Karnataka');
   await expect(page.getByRole('combobox', { name: 'RTO area' })).toHaveValue('');
-  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.getByRole('group', { name: 'Area' }).getByRole('button', { name: 'Try again' }).click();
   await chooseOptions(page, 'RTO area', 'KA02 Rajajinagar');
 
   await createButton.click();

@@ -114,6 +114,8 @@ export class AddDelarPage {
   }
 
   private async createDealer() {
+    // Without the country codes, the dealer would be saved without one.
+    if (!this.countryCodes.loaded() && !(await this.serverActions.ensureFresh(this.countryCodes))) return;
     const { companyId, userId } = this.loggedInDealer;
     const { country } = this.newDealer();
     const request = post(serverPaths.dealerCreation, {
