@@ -254,6 +254,10 @@ test('a dealer can find companies and vehicles, and delete them with the passwor
   await expect(page.getByRole('button', { name: 'Delete vehicle' })).toHaveCount(0);
 
   await page.getByRole('radio', { name: 'Company' }).click();
+  await field(page, 'Search Company').fill('City Cabs ');
+  await clickButton(page, 'Search');
+  await expect(toast(page)).toContainText('Company not available');
+  expect(demo.requests('/global/searchCompany')[0].query).toEqual({ companyId: 'City Cabs' });
   await field(page, 'Search Company').fill('globex');
   await clickButton(page, 'Search');
   await page.getByRole('link', { name: 'Devices' }).click();

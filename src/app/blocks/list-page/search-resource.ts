@@ -16,6 +16,8 @@ export interface SearchField<K extends string = string> {
   label: string | (() => string);
   /** Input type. Plain text by default. We strip all whitespace from numbers and IDs. */
   kind?: 'number' | 'id' | 'day';
+  /** Whether to keep the whitespace inside an ID. Company IDs may contain spaces. */
+  mayContainSpaces?: () => boolean;
   /** The latest date that the user can pick. */
   max?: () => string;
   required?: boolean;
@@ -76,7 +78,7 @@ export interface SearchOptions<T, K extends string> {
 }
 
 /** What `app-search` needs to render a field. */
-interface FieldState extends Pick<SearchField, 'kind' | 'max' | 'required'> {
+interface FieldState extends Pick<SearchField, 'kind' | 'mayContainSpaces' | 'max' | 'required'> {
   name: string;
   label: () => string;
   value: Signal<string>;

@@ -44,7 +44,12 @@ import { SearchResource } from './search-resource';
                 [placeholder]="field.label()"
                 [size]="getFieldSize(field.label())"
                 [value]="field.value()"
-                (input)="resource().setEntry(field.name, field.kind ? removeBlanks(entry.value) : entry.value.trim())"
+                (input)="
+                  resource().setEntry(
+                    field.name,
+                    field.kind && !field.mayContainSpaces?.() ? removeBlanks(entry.value) : entry.value.trim()
+                  )
+                "
               />
             }
           </app-field>

@@ -24,7 +24,7 @@ export class OdoMeterChangeDetailsPage {
   private readonly popups = inject(Popups);
 
   protected readonly odometers = searchResource<OdometerDetail, 'companyid'>({
-    fields: { companyid: { label: 'Company id', kind: 'id', required: true } },
+    fields: { companyid: { label: 'Company id', kind: 'id', mayContainSpaces: () => true, required: true } },
     request: ({ companyid }) => get(serverPaths.odometerDetails, { companyid }),
   });
 

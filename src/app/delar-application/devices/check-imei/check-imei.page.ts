@@ -105,7 +105,14 @@ export class CheckImeiPage {
   });
   protected readonly mode = signal(this.pageState.mode);
   protected readonly results = searchResource<SearchResult, 'entry'>({
-    fields: { entry: { label: () => searches[this.mode()].fieldLabel, kind: 'id', required: true } },
+    fields: {
+      entry: {
+        label: () => searches[this.mode()].fieldLabel,
+        kind: 'id',
+        mayContainSpaces: () => this.mode() === 'Company',
+        required: true,
+      },
+    },
     validate: ({ entry }) => (findSearchMode(entry, this.mode()) ? undefined : 'please check the number'),
     request: ({ entry }) => this.getSearch(entry).buildRequest(entry),
     nothingFoundMessage: ({ entry }) => this.getSearch(entry).nothingFoundMessage,
