@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { formatDateTime } from '../demo-server/dates';
 import { serverPaths } from '../src/app/services/server/server-paths';
 import {
   clickButton,
@@ -126,6 +127,11 @@ test('saving a certificate shows how long it is valid', async ({ page, demo, wor
   await expect(certificate(page)).toContainText('N/A');
   // Saving the form must keep the details that it doesn't show.
   expect(world.fitmentCertificates.findBy('imeiNo', imeiNo)!.otherFields).toMatchObject(otherFields);
+
+  const timeBefore = formatDateTime(new Date());
+  const printWindow = await openPrintWindow(page, () => clickButton(page, 'Print'));
+  const printNote = await printWindow.getByText('Printed on').innerText();
+  expect(printNote >= `Printed on ${timeBefore}`, printNote).toBe(true);
 });
 
 test('a certificate can be added in a popup or on a page of its own', async ({ page, demo, world }) => {

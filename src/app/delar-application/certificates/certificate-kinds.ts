@@ -22,8 +22,8 @@ export interface CertificateKind {
   refusalMessages?: { added?: string; updated?: string };
   print?: CertificatePrintOptions;
   /**
-   * Whether to add a "Printed on …" note below the printed certificate. The note contains the user's ID and the time
-   * when the page was opened.
+   * Whether to add a "Printed on …" note below the printed certificate. The note contains the user's ID and the time of
+   * printing.
    */
   hasPrintNote?: boolean;
   hasEditButton: boolean;

@@ -34,7 +34,6 @@ export function createCertificateSearch(
   const { userId, companySuffix } = inject(DealerSession).dealer;
   const destroyRef = inject(DestroyRef);
   const popups = inject(Popups);
-  const printNote = kind.hasPrintNote ? `Printed on ${formatDateTime(new Date())} for ${userId}` : '';
 
   const certificates = searchResource<FitmentCertificate, 'imeiNo'>({
     fields: { imeiNo: { label: 'IMEI', kind: 'number' } },
@@ -67,7 +66,13 @@ export function createCertificateSearch(
   return {
     kind,
     certificates,
-    print: createCertificatePrinter({ ...kind.print, note: printNote }),
+    print: createCertificatePrinter({
+      ...kind.print,
+      // This is a getter because the page may have been open for hours.
+      get note() {
+        return kind.hasPrintNote ? `Printed on ${formatDateTime(new Date())} for ${userId}` : '';
+      },
+    }),
     add: () => void addCertificate(),
     edit: kind.hasEditButton ? () => void editCertificate() : undefined,
   };
