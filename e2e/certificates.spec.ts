@@ -77,6 +77,13 @@ test('a fitment certificate is printed on one page, with a readable QR code', as
     await expect(certificate(page)).toHaveCount(0);
     await expect(page.getByRole('button', { name: 'Print' })).toHaveCount(0);
   }
+
+  // The SIM numbers from the inventory must stay when we find out that there's no certificate yet.
+  demo.delay('/global/get/certificate', 1000, 1);
+  await clickButton(page, 'Add');
+  await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await expect(page.getByRole('button', { name: 'Save' })).toBeEnabled();
+  await expect(field(page, 'SIM 2')).toHaveValue(world.sim(other.iccidNo)!.simNo2);
 });
 
 test('saving a certificate shows how long it is valid', async ({ page, demo, world }) => {

@@ -156,11 +156,12 @@ export function createCertificateForm(kind: CertificateKind, imei: Signal<string
  * Fills in a new certificate's SIM numbers from the inventory, and updates them when the user enters another IMEI.
  * Doesn't overwrite numbers that the user has typed.
  */
-function prefillSimNumbers({ entries, editedRecord }: CertificateForm['certificate'], device: Signal<StockedDevice>) {
+function prefillSimNumbers({ entries, source }: CertificateForm['certificate'], device: Signal<StockedDevice>) {
   let previousDevice: StockedDevice = {};
   effect(() => {
     const currentDevice = device();
-    if (editedRecord()) return;
+    // Read the source, because the form is cleared when we find out that there's no certificate yet.
+    if (source().editedRecord) return;
     for (const [certificateKey, inventoryKey] of simNumberKeys) {
       const previousNumber = String(previousDevice[inventoryKey] ?? '');
       const currentNumber = String(currentDevice[inventoryKey] ?? '');
