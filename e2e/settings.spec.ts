@@ -425,3 +425,16 @@ test("changing the map of this device doesn't require a new login", async ({ pag
   await page.goto('/#/settings/All');
   await expect(toggle(page, 'Commercial web map')).toBeChecked();
 });
+
+test("changing the map doesn't log out a user whose session can't be stored", async ({ page }) => {
+  await page.addInitScript(() => {
+    indexedDB.open = () => {
+      throw new DOMException('Refused', 'SecurityError');
+    };
+  });
+  await logIn(page);
+  await page.goto('/#/settings/All');
+  await toggle(page, 'Commercial web map').click();
+  await clickConfirm(page);
+  await expect(toggle(page, 'Commercial web map')).toBeChecked();
+});

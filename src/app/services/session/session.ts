@@ -92,7 +92,7 @@ export class Session {
   /**
    * Whether the session is saved in the browser's storage. If not, it only exists in this tab and is lost on a reload.
    */
-  private isStored = true;
+  isStored = true;
   /**
    * The company and user that the stored session belonged to when this tab opened it. If they no longer match, another
    * tab has removed or replaced that session.

@@ -44,8 +44,12 @@ export class DeviceSettings extends GeneralSettings {
   }
 
   setMap(map: MapKind) {
-    this.session.write('map', map);
-    restartApp();
+    const { session } = this;
+    session.write('map', map);
+    // A restart would end a session that only exists in this tab, such as in the demo. Forget the password instead, as a
+    // restart would, because refreshing the company's settings would undo the change.
+    if (session.isStored) restartApp();
+    else session.storageVariable.password = undefined;
   }
 
   async setNotifications(on: boolean) {
