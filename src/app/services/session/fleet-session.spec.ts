@@ -62,6 +62,15 @@ it('company settings are refreshed, but not after a refusal or without a passwor
 });
 
 it.each([
+  ['Tesqal', 'vts_mobile'],
+  ['Fleet', 'vts_web'],
+])('the app %s refreshes the same settings that it got at login, which are %s', (appName, appsetting) => {
+  environment.app.appName = appName;
+  void fleetSession.refreshSettings(30_000);
+  expect(JSON.parse(expectLoginRequest().request.body)).toMatchObject({ appsetting });
+});
+
+it.each([
   ['["Hi Web....!"]', 0],
   ['["Hi Web....!" ]', 1],
 ])(

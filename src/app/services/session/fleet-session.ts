@@ -45,12 +45,10 @@ export class FleetSession {
   /** When the company's settings were last loaded, as a `monotonicNow()` time. */
   private settingsLoadedAt = 0;
 
-  async sendCredentials(
-    { username, password, corpid }: Credentials,
-    loginMode = 'web',
-    appsetting = 'vts_web',
-  ): Promise<CredentialsResult> {
+  async sendCredentials({ username, password, corpid }: Credentials): Promise<CredentialsResult> {
     const { entryPoint } = environment.app;
+    const isPhoneLogin = edition().login === 'phoneCode';
+    const [loginMode, appsetting] = isPhoneLogin ? ['mobile', 'vts_mobile'] : ['web', 'vts_web'];
     const body = { username, password, corpid, loginMode, entryPoint, appsetting };
     const request = post('/login/company/login', body);
     const { value: response } = await firstValueFrom(this.server.send(request));

@@ -180,7 +180,7 @@ export class PhoneLoginComponent {
     const passwordSubstitute = accountId;
     const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
     this.session.write('entryPoint', entryPoint);
-    const result = await this.fleetSession.sendCredentials(credentials, 'mobile', 'vts_mobile');
+    const result = await this.fleetSession.sendCredentials(credentials);
     if (result.outcome === 'noUsableResponse') return noResponseText;
     if (result.outcome === 'accepted') {
       this.fleetSession.begin(result.loginResponse, credentials, hasNumberChanged ? phoneNumber : undefined);
