@@ -17,11 +17,19 @@ test('nearby vehicles are listed within the chosen distance', async ({ page, dem
   await page.getByRole('button', { name: 'Show vehicles' }).click();
   await expect(nearbyVehicles).toHaveCount(countVehiclesWithin(5, 0));
 
+  // The next search must not use the positions of the first one.
+  const neighbour = fleet
+    .slice(2)
+    .find(vehicle => calculateKilometres(getPosition(fleet[1]), getPosition(vehicle)) < 10)!;
+  demo.changeLiveRecord(neighbour.plateNo, { latitude: 19.5, status: 'Towed' });
+  await expect(page.getByRole('row', { name: neighbour.plateNo })).toContainText('Towed');
+
   await page.getByRole('row', { name: fleet[1].plateNo }).click();
   await expect(nearbyVehicles).toHaveCount(0);
   await page.getByLabel('Within').selectOption('10 km');
   await page.getByRole('button', { name: 'Show vehicles' }).click();
   await expect(nearbyVehicles).toHaveCount(Math.min(30, countVehiclesWithin(10, 1)));
+  await expect(nearbyVehicles.filter({ hasText: neighbour.plateNo })).toHaveCount(0);
 
   // The search for places uses the vehicle's current position.
   demo.changeLiveRecord(fleet[1].plateNo, { latitude: 17.7 });

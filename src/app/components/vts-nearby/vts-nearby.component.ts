@@ -59,14 +59,6 @@ export class VtsNearbyComponent {
     const vehicle = untracked(this.vehicle);
     return vehicle && hasPosition(vehicle) ? getPosition(vehicle) : undefined;
   });
-  /**
-   * Snapshot of all vehicles with a known position. It's taken at the first search after the fleet has loaded, and
-   * later searches reuse it, even if vehicles have moved since.
-   */
-  private readonly locatedVehicles = computed(() => {
-    const vehicles = this.fleet.loaded() ? untracked(this.fleet.records) : [];
-    return vehicles.filter(hasPosition);
-  });
 
   protected readonly typeSelector = [5, 10, 20, 40, 100, 250];
   /** Search radius in kilometres. */
@@ -98,13 +90,19 @@ export class VtsNearbyComponent {
     });
   }
 
-  /** Shows the vehicles in range on the map, and all except the selected one in the list. */
+  /**
+   * Shows the vehicles in range on the map, and all except the selected one in the list. They stay where they are until
+   * the next search.
+   */
   protected showNearByVehicle() {
     const map = this.map();
-    const centre = this.centre();
-    if (!map || !centre) return;
+    const centralVehicle = this.fleet.getRecord(this.vin() ?? '') ?? this.vehicle();
+    if (!map || !centralVehicle || !hasPosition(centralVehicle)) return;
 
-    const vehiclesInRange = this.locatedVehicles()
+    const centre = getPosition(centralVehicle);
+    const vehiclesInRange = this.fleet
+      .records()
+      .filter(hasPosition)
       .map(vehicle => ({ vehicle, distance: Math.ceil(calculateKilometres(centre, getPosition(vehicle))) }))
       .filter(({ distance }) => distance <= this.range());
     showOnlyCentre(map, centre);
