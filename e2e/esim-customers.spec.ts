@@ -381,6 +381,29 @@ test('an invoice is for a single dealer, or for the manufacturer if its devices 
   expect(demo.requests(pricingPath)).toHaveLength(1);
 });
 
+test('a bulk renewal reloads a missing list first, because its invoice needs the renewal numbers', async ({
+  page,
+  demo,
+  world,
+}) => {
+  const { imeiNo } = findRenewableDevices(world, 'north').find(
+    device => getNextRenewalNumber(world, device.imeiNo) !== '1',
+  )!;
+  const renewalno = getNextRenewalNumber(world, imeiNo);
+  demo.fail(serverPaths.customerDevices, 500, 1);
+  await openBackOfficePage(page, 'eSIM customers');
+  await expect(page.getByText('The list could not be loaded.')).toBeVisible();
+
+  await clickButton(page, 'Bulk renewal');
+  await chooseOptions(page, 'Validity', '2 Year');
+  await chooseSpreadsheet(page, [['imei'], [imeiNo]]);
+  await clickButton(page, 'Submit');
+  await closeMessage(page, 'Renewal Request Saved Successfully');
+  await expect(page.getByLabel('User ID')).toBeVisible();
+  const [{ body }] = demo.requests('/esim/getrenewalzohobookproductdetails');
+  expect(body).toMatchObject({ imeinos: [{ imei: imeiNo, renewalno }] });
+});
+
 test('the back office creates BSNL certificates and invoices them to the dealer', async ({ page, demo, world }) => {
   const requestedServices = world.serviceRequests
     .filter(({ kind }) => kind === 'activation')

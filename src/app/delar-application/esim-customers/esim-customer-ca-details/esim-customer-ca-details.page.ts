@@ -108,7 +108,7 @@ export class EsimCustomerCaDetailsPage {
       this.createDetailsAction('Data whitelisting', this.whitelistPopups.showDataWhitelist),
       this.createDetailsAction('Active whitelisting', this.whitelistPopups.showActiveWhitelisting),
       ...createServiceRequestActions({
-        listedDevices: this.devices.value,
+        listedDevices: this.devices,
         showsAllDevices: () => this.view() === 'All devices',
         reload: () => {
           this.currentDevice.set(undefined);

@@ -2,6 +2,7 @@ import { DestroyRef, inject } from '@angular/core';
 import { noMessage, ServerActions } from '@app/blocks/server-actions';
 import { Action } from '@app/blocks/list-page/action';
 import { Popups } from '@app/blocks/popup/popups';
+import { ServerResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { DealerSession } from '@app/services/session/dealer-session';
 import { Progress } from '@app/services/progress';
@@ -18,7 +19,7 @@ import {
 } from '../../shared/service-requests/request-lines';
 
 interface ListAccess {
-  listedDevices: () => readonly EsimDevice[];
+  listedDevices: ServerResource<readonly EsimDevice[]>;
   /**
    * Whether the list shows all devices. If not, we hide "Bulk renewal", because its invoice depends on how often each
    * device has been renewed, and we look that up in the list.
@@ -38,7 +39,8 @@ export function createServiceRequestActions({
   const destroyRef = inject(DestroyRef);
   const popups = inject(Popups);
   const progress = inject(Progress);
-  const { companyId: ownCompanyId, userId } = inject(DealerSession).dealer;
+  const { dealer, isBackOffice } = inject(DealerSession);
+  const { companyId: ownCompanyId, userId } = dealer;
   const checkExtensionHint = getNoResponseHint('extension');
 
   /**
@@ -59,11 +61,13 @@ export function createServiceRequestActions({
   };
 
   const requestRenewalFromSheet = async () => {
+    // Only the back office creates invoices. They would contain wrong renewal numbers if the list was missing or old.
+    if (isBackOffice && !(await serverActions.ensureFresh(listedDevices))) return;
     const { CustomerRenewalRequestComponent } = await progress.track(import('./customer-renewal-request.component'));
     const requestedRenewals = await popups.open(CustomerRenewalRequestComponent);
     if (!requestedRenewals) return;
     // Some servers return IMEIs as numbers, but the spreadsheet's IMEIs are strings.
-    const renewalNumbers = new Map(listedDevices().map(({ imei, renewalno }) => [String(imei), renewalno]));
+    const renewalNumbers = new Map(listedDevices.value().map(({ imei, renewalno }) => [String(imei), renewalno]));
     const devices = requestedRenewals.map(({ imei }) => ({
       imei,
       // The spreadsheet doesn't say which dealers the devices belong to, so invoice the user's own company.
