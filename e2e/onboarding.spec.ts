@@ -206,11 +206,14 @@ test('the eSIM charts load the data of the chosen dealer, provider and period', 
   await page.getByRole('button', { name: 'Apply' }).click();
   await page.getByLabel('To', { exact: true }).fill('2020-01-31');
   await page.getByRole('button', { name: 'Apply' }).click();
+  // Another dealer needs no "Apply". Otherwise, the chart would show the previous dealer's numbers under the new name.
+  await chooseOptions(page, 'Filter Device Sales', 'brenk-sa');
   await expect
     .poll(() => getQueries('getDealerDeviceSales').slice(1))
     .toEqual([
       { dealerid: 'north', days: 'customrange', fromdate: '2020-02-01', todate: '' },
       { dealerid: 'north', days: 'customrange', fromdate: '2020-02-01', todate: '2020-01-31' },
+      { dealerid: 'brenk-sa', days: 'customrange', fromdate: '2020-02-01', todate: '2020-01-31' },
     ]);
 
   await logInDealer(page);

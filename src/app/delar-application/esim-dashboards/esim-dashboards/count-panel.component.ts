@@ -143,12 +143,16 @@ export class CountPanelComponent {
 
   /**
    * Changes some of the options. They apply immediately, unless the period is "Custom": then we wait for the user to
-   * press "Apply".
+   * press "Apply". Once the chart shows a custom range, another dealer or provider applies immediately too, or its name
+   * would stand above the previous one's numbers.
    */
   protected changeOptions(changes: Partial<typeof initialOptions>) {
     const options = { ...this.selectedOptions(), ...changes };
     if (options.period === 'customrange') {
       this.selectedOptions.set(options);
+      const { dealerOrProvider } = options;
+      const showsCustomRange = this.appliedOptions().period === 'customrange';
+      if (showsCustomRange) this.appliedOptions.update(applied => ({ ...applied, dealerOrProvider }));
       return;
     }
     const optionsWithoutRange = { ...options, fromDate: '', toDate: '' };
