@@ -117,7 +117,7 @@ async function fillCompanyForm(page: Page) {
   await chooseOptions(page, 'Country', 'India');
 }
 
-test('the vehicle form shows no errors right after its company was created', async ({ page, world }) => {
+test('the vehicle form shows no errors right after its company was created', async ({ page, demo, world }) => {
   const device = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
   await logInDealer(page);
   await openPage(page, 'eSIM customers');
@@ -125,6 +125,16 @@ test('the vehicle form shows no errors right after its company was created', asy
   await clickButton(page, 'A company');
   await page.getByRole('radio', { name: 'New company' }).click();
   await fillCompanyForm(page);
+
+  // Another dealer's customer has this ID, and must not get the vehicle.
+  demo.respondWith('/user/provider/company', { message: 'Company already exist.', CompanyID: 'harbour' }, 1);
+  await clickButton(page, 'Add');
+  await expect(toast(page)).toContainText('Company already exist.');
+  await page.getByRole('radio', { name: 'Vehicle' }).click();
+  await expect(page.getByLabel('Company', { exact: true })).toHaveValue('');
+  await expect(page.getByLabel('Company', { exact: true })).toBeEditable();
+
+  await page.getByRole('radio', { name: 'New company' }).click();
   await clickButton(page, 'Add');
   await closeMessage(page, 'Successfully Presisted');
   await expect(page.getByLabel('Plate number')).toBeFocused();

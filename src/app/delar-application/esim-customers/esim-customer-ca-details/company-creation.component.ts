@@ -159,13 +159,27 @@ export class CompanyCreationComponent {
         this.selectAndLockCompany(companyId);
       },
     });
-    if (!isCreated) return;
+    if (!isCreated) {
+      this.deselectForeignCompany(selectedId);
+      return;
+    }
     // If the server's response left out the ID, the company hasn't been selected yet.
     if (!selectedId) this.selectAndLockCompany(records.company.companyID);
     this.isCompanyCreated.set(true);
     this.companies.reload();
     this.mode.set('Vehicle');
     await this.dialogs.showAlert('Successfully Presisted', 'success');
+  }
+
+  /**
+   * If an ID is taken, the company that has it gets selected. Deselects it again unless it's the dealer's own, because
+   * the vehicle would end up with another dealer's customer.
+   */
+  private deselectForeignCompany(companyId = '') {
+    const isOwnCompany = this.companyCreation.isUnfinished(companyId) || this.companies.value().includes(companyId);
+    if (!companyId || isOwnCompany) return;
+    this.isCompanyLocked.set(false);
+    this.selectCompany('');
   }
 
   /** Selects the company from the "New company" form, and locks the field so that the user can't pick another one. */
