@@ -346,6 +346,12 @@ test('logging out also logs out the other tabs, even if they have unsaved entrie
 
   await logIn(other, 'globex');
   await expect(other.getByText('globex')).toBeVisible();
+
+  // If the user continues in this tab, it uses the new session, and is logged out with it.
+  await page.goto('/#/tabs/gridview/All');
+  await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
+  await other.goto('/#/tabs-login/members/login');
+  await expect(page.getByLabel('User id')).toBeVisible();
 });
 
 test("a login page in a new tab doesn't log out a dealer in another tab", async ({ page, context }) => {

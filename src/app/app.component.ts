@@ -1,10 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { RouterOutlet } from '@angular/router';
+import { NavigationEnd, Router, RouterOutlet } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { prefetchPages } from './fetch-ahead';
 import { warnAboutUnknownMenuNames } from './menu-warning';
+import { reloadApp } from './services/page-unload';
 import { AuthenticationService } from './services/session/authentication.service';
 import { FleetSession } from './services/session/fleet-session';
+import { Session } from './services/session/session';
 import { onBackButton } from './services/phone/back-button';
 import { SideMenu } from './services/side-menu';
 import { applyEditionLook } from './shell/edition-look';
@@ -51,6 +53,13 @@ export class AppComponent {
     const updatePrompt = inject(UpdatePrompt);
     const { authenticationState } = inject(AuthenticationService);
     const fleetSession = inject(FleetSession);
+
+    const session = inject(Session);
+    inject(Router).events.subscribe(event => {
+      // Don't reload login pages, because the user may want to use a different account in this tab.
+      const hasOpenedPage = event instanceof NavigationEnd && !event.urlAfterRedirects.startsWith('/tabs-login/');
+      if (hasOpenedPage && session.needsReload()) reloadApp();
+    });
 
     void this.tripLinks.openTripIfRequested();
     fleetSession.reconnectSocket();

@@ -133,6 +133,15 @@ export class Session {
   }
 
   /**
+   * Whether the user was logged out in this tab, and another tab has started a new session since. The pages here can
+   * only use that session after a reload, because they lack its live data, and wouldn't notice when it ends.
+   */
+  needsReload() {
+    const hadSession = this.getRemembered('login') !== undefined;
+    return hadSession && !this.storedOwner && !!this.visitor();
+  }
+
+  /**
    * Ends the current session and starts a new one. If it doesn't fit into the storage, we keep all of it in memory,
    * because a partly stored session would open an unusable page after a reload.
    */
