@@ -281,6 +281,8 @@ test('SIM cards are bought, packed with devices, sold and paid for', async ({ pa
   }
   await field(page, 'Box Number').fill('100100');
   await doubleClick(page.getByRole('button', { name: 'Add', exact: true }));
+  // A space isn't another box that the user still has to add.
+  await field(page, 'Box Number').fill(' ');
   await clickButton(page, 'Save');
   await closeMessage(page, 'Sales Details Added Succesfully');
   expect(demo.requests('/esim/saveEsimSales')[0].body).not.toHaveProperty('provider');

@@ -87,7 +87,7 @@ export class CollectionComponent<T extends Record<keyof T, string>> {
   }
 
   protected updateIsTyping() {
-    this.collection().isTyping.set(this.fields().some(({ value }) => value));
+    this.collection().isTyping.set(this.fields().some(({ value }) => value.trim()));
   }
 
   /** Handles the Enter key: closes an open error message, moves to the next field, or adds the line. */
