@@ -254,6 +254,8 @@ test('a student can be added with a bus trip, and a missing class from the same 
   await field(page, 'Section id').fill('D');
   await clickButton(page.locator('app-class-additional'), 'Save');
   await closeMessage(page, 'Class Details Added Successfully');
+  // The only match isn't the right tag if the user adds a new one.
+  await field(page, 'Tag').fill('200002');
   await clickButton(page, 'New tag');
   await field(page, 'Tag id').fill('8300200009');
   await field(page, 'Tag type').fill('Card');
@@ -261,6 +263,7 @@ test('a student can be added with a bus trip, and a missing class from the same 
   await clickButton(page.locator('app-tag-additional'), 'Save');
   await closeMessage(page, 'Please check the choices to see whether it was saved.');
   await clickButton(page.locator('app-tag-additional'), 'Cancel');
+  await expect(field(page, 'Tag')).toHaveValue('');
   await chooseOptions(page, 'Tag', '8300200009');
   await field(page, 'Name').fill('Nila');
   await chooseOptions(page, 'Class', '12');

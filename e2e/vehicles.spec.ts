@@ -297,6 +297,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await expect(page.getByText('Not deleted: Rejected by supervisor')).toBeVisible();
   // Part of a choice's text is enough if no other choice contains it.
   await page.getByRole('combobox', { name: 'Operator' }).fill('no op');
+  await page.locator('app-field').getByText('Operator', { exact: true }).click();
   await clickSave(page);
   await expect(page.getByRole('heading', { name: 'Edit vehicle' })).toBeHidden();
   // Simulate a colleague having deleted the vehicle.

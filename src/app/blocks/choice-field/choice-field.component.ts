@@ -38,7 +38,13 @@ let instanceCount = 0;
   selector: 'app-choice-field',
   imports: [FieldComponent, IonButton],
   template: `
-    <app-field [label]="label()" [hint]="shownHint()" [fieldState]="field?.state()" [required]="required()">
+    <app-field
+      [label]="label()"
+      [hint]="shownHint()"
+      [fieldState]="field?.state()"
+      [required]="required()"
+      (mousedown)="discardPartialText($event.target)"
+    >
       <input
         #control
         type="search"
@@ -244,6 +250,16 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     this.value.set((wasSelected ? otherChoices : [...selectedChoices, choice]) as V);
   }
 
+  /**
+   * Keeps the blur from selecting the only match if the user clicks a button in the field, such as "New". They wouldn't
+   * add a choice if that match was the right one.
+   */
+  protected discardPartialText(pressedElement: EventTarget | null) {
+    const isButtonPressed = !!(pressedElement as Element).closest('ion-button');
+    const isExactMatch = this.choiceSearch().findExact(this.typedText() ?? '') !== undefined;
+    if (isButtonPressed && !isExactMatch) this.typedText.set(undefined);
+  }
+
   protected handleBlur() {
     this.selectTypedChoice();
     this.close();
@@ -301,7 +317,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   }
 
   private selectTypedChoice() {
-    // A space matches every choice, so it would select the only one of a short list.
+    // A space matches every choice. If there's only one choice, it would select that one.
     const typedText = this.typedText()?.trim();
     const choice = typedText ? (this.choiceSearch().findExact(typedText) ?? this.findOnlyMatch()) : undefined;
     if (choice === undefined) return;
