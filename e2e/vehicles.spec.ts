@@ -492,7 +492,7 @@ test('the location stays the same if the user closes the map without choosing a 
   // The search moves the map away from the chosen place, which therefore no longer counts.
   await page.getByLabel('Search the map').fill('Tulsihalli');
   await page.getByLabel('Search the map').press('Enter');
-  await expect(page.getByText('Tap the map to choose a place.')).toBeVisible();
+  await expect(page.locator('app-lat-long-map-picker p[aria-live]')).toHaveText('Tap the map to choose a place.');
   await page.getByLabel('Search the map').fill('nowhere at all');
   await page.getByLabel('Search the map').press('Enter');
   await expect(page.getByText("Can't able to get your location")).toBeVisible();

@@ -96,7 +96,10 @@ export class LatLongMapPickerPage {
   protected showSearchResult(position: Position) {
     this.hasSearched = true;
     this.map?.setCenter(position);
+    if (!this.isPicked()) return;
     this.isPicked.set(false);
+    this.markedPosition.set(undefined);
+    this.map!.clearLayers([markerLayer, drawingLayer]);
     this.session.remove('mapLocationPicker');
   }
 
