@@ -182,7 +182,6 @@ export class AlertSettingsComponent {
    */
   private async saveSetting(change: SettingChange) {
     const { alertKey, setting, vehicles } = change;
-    const shownVehicle = this.shownVehicle();
     const request = post('/alert/automate/alertconfig', this.buildAlertConfig(change));
     const isSaved = await this.serverActions.submit(request, {
       successResponse: anyNonError(),
@@ -193,7 +192,7 @@ export class AlertSettingsComponent {
     const isApplied = isSaved && (await this.refreshServerCache(vehicles));
     if (!isApplied) return false;
     // The page may already show the settings of the next vehicle.
-    if (this.shownVehicle() !== shownVehicle) return true;
+    if (!vehicles.some(({ vin }) => vin === this.shownVehicle()?.vin)) return true;
 
     this.updateShownSetting(alertKey, { on: setting.on });
     this.savedSettings.update(savedSettings => ({ ...savedSettings, [alertKey]: setting }));
