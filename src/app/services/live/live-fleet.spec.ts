@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { formatTime } from '../dates';
+import { Session } from '../session/session';
 import { LiveFleet } from './live-fleet';
 import { LiveRecord, Status } from './live-record';
 
@@ -81,6 +82,11 @@ it('an address stays until the vehicle moves away, and late addresses are ignore
   for (const latitude of [12.0007, 12.0014])
     fleet.applyMessage({ liveDatas: toLiveData(createVehicleAt('A', latitude)) });
   expect(getAddresses()).toEqual([undefined, undefined]);
+
+  TestBed.inject(Session).write('cacheAddress', { A: 'Depot' });
+  fleet.applyMessage({ liveDatas: toLiveData(createVehicleAt('A', 12)), statusCount });
+  fleet.applyMessage({ liveDatas: toLiveData(createVehicleAt('A', 12.0001)) });
+  expect(fleet.getRecord('A')?.location).toBe('Depot');
 });
 
 it('messages with an unknown vehicle, an empty record or no vehicles are ignored', () => {

@@ -156,8 +156,8 @@ export class LiveFleet implements LiveConsumer {
     const newRecords = new Map<string, LiveRecord>();
     for (const [vin, receivedRecord] of Object.entries(liveDatas)) {
       if (!receivedRecord) continue;
-      const address = cachedAddresses?.[vin] ?? this.findAddress(receivedRecord, vin);
-      newRecords.set(vin, normalizeInPlace(receivedRecord, address));
+      receivedRecord.location = cachedAddresses?.[vin] ?? receivedRecord.location;
+      newRecords.set(vin, normalizeInPlace(receivedRecord, this.findAddress(receivedRecord, vin)));
     }
     this.recordsByVin = newRecords;
     this.recordMessageTime();
