@@ -43,8 +43,8 @@ export class GridviewCardComponent {
   protected readonly temperatures = computed(() => getTemperatures(this.commonData(), this.temperatureLimits()));
 
   /**
-   * The record of the vehicle's last report. While the whole fleet is silent or the live socket is down, the server keeps
-   * sending us the same report in new records, which don't count.
+   * The record of the vehicle's last report. While the whole fleet is silent or the live socket is down, the server
+   * keeps sending us the same report in new records, which don't count.
    */
   private readonly lastReport = computed(() => this.commonData(), {
     equal: (a, b) => a.vin === b.vin && a.timeStamp === b.timeStamp && a.lastUpdDate === b.lastUpdDate,

@@ -138,7 +138,8 @@ export class Helpdesk {
 
   /**
    * Loads a conversation page by page, and emits all messages so far after each page. Fails if any of the pages does.
-   * With `checksSecondPage`, we also request a second page if the first one contains a single message.
+   * With `checksSecondPage`, we also request a second page if the first one contains a single message, but ignore any
+   * error from that request.
    */
   loadConversation(ticketId: string, { checksSecondPage = false } = {}): Observable<TicketMessage[]> {
     const path = `/api/v2/tickets${toPathSegments(ticketId)}/conversations`;
