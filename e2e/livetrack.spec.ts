@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { LiveRecord } from '../src/app/services/live/live-record.ts';
-import { expect, logIn, setSessionValues, test } from './fixtures.ts';
+import { expect, holdRequest, logIn, setSessionValues, test } from './fixtures.ts';
 
 const openLiveTrack = async (page: Page) => {
   await logIn(page);
@@ -30,8 +30,12 @@ test('the live map follows the selected vehicle along the streets', async ({ pag
   await expect(livePanel(page)).toContainText(`${(firstVehicle.record.odometer / 1000).toFixed(3)} km`);
   expect(demo.requests('/routing').length).toBeGreaterThan(0);
 
-  // Only the tracked vehicle reports every second.
+  await expect(livePanel(page)).not.toContainText('not yet known');
+  const releaseAddress = await holdRequest(page, '/latlngtoaddress/*');
   await page.getByRole('gridcell', { name: secondVehicle.record.plateNo }).click();
+  await expect(livePanel(page)).toContainText('not yet known');
+  releaseAddress();
+  // Only the tracked vehicle reports every second.
   await expect(livePanel(page)).toContainText(`${(secondVehicle.record.odometer / 1000).toFixed(3)} km`);
   const { length } = secondVehicle.reports;
   demo.passTime(5);

@@ -87,8 +87,13 @@ export class VtslivetrackComponent {
   private readonly loadedAddress = serverResource(() => {
     const vehicle = this.firstRecordAtPosition();
     return vehicle && hasPosition(vehicle) ? from(this.findAddress(vehicle)) : undefined;
-  }, '');
-  protected readonly address = keepValueWhileLoading(this.loadedAddress);
+  }, undefined);
+  private readonly lastAddress = keepValueWhileLoading(this.loadedAddress);
+  /** The last address that we found for the vehicle, even if we're already looking up the next one. */
+  protected readonly address = computed(() => {
+    const lastAddress = this.lastAddress();
+    return lastAddress?.vin === this.tracking.record()?.vin ? lastAddress?.address : undefined;
+  });
 
   /** The vehicle's current record, with the fields that its card needs. */
   protected readonly vehicle = computed((): LiveRecord | undefined => {
@@ -158,8 +163,9 @@ export class VtslivetrackComponent {
 
   private async findAddress(vehicle: LiveRecord) {
     const address = await this.addresses.findAddressOrCoordinates(vehicle.latitude, vehicle.longitude);
-    if (address) this.fleet.setAddress(vehicle, address);
-    return address ?? null;
+    if (!address) return null;
+    this.fleet.setAddress(vehicle, address);
+    return { vin: vehicle.vin, address };
   }
 }
 
