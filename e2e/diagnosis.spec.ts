@@ -38,7 +38,7 @@ test('a vehicle can be diagnosed by the server and by a test alarm', async ({ pa
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 } });
 
-  test("a diagnosis by SMS shows only the reply of the vehicle's own device", async ({ page, demo }) => {
+  test("a diagnosis by SMS shows only the reply of the vehicle's own device", async ({ page, demo, world }) => {
     await page.addInitScript(() => {
       const callSuccessCallback = (...args: unknown[]) => (args.at(-2) as () => void)();
       const sent: string[] = [];
@@ -73,6 +73,11 @@ test.describe('on a phone', () => {
     await receiveSms('5751', 'GPS OK; GSM 21');
     await expect(page.getByText('GPS OK; GSM 21')).toBeVisible();
     await expect(page.getByText('please wait...')).toBeHidden();
+
+    await chooseVehicle(page, world.fleet('acme')[1].record.plateNo);
+    await diagnose(page, 'Advanced Asset Diagnosis');
+    await expect(page.getByText('please wait...')).toBeVisible();
+    await expect(page.getByText('GPS OK; GSM 21')).toBeHidden();
     await page.getByRole('button', { name: 'Stop waiting' }).click();
     await expect(page.getByText('watch stopped')).toBeVisible();
 

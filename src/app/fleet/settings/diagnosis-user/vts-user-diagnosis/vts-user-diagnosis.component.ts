@@ -151,6 +151,7 @@ export class VtsUserDiagnosisComponent {
     this.diagnosedVehicle.set({ vin, plateNo });
     this.runningTypes.set([]);
     this.alarmStates.set(undefined);
+    this.replyText.set('');
   }
 
   private async loadAssetDiagnosis({ vin }: LiveRecord, hasVehicleChanged: () => boolean) {
