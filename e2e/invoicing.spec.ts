@@ -56,6 +56,8 @@ test('a renewal is priced, approved, invoiced and paid', async ({ page, demo, wo
     toSheetRow(firstService),
     toSheetRow(secondService),
     toSheetRow(thirdService),
+    // A renewal must only be invoiced once, even if it's listed twice.
+    toSheetRow(firstService),
   ]);
   await expect(field(page, 'Units')).toHaveValue('4');
   await clickButton(page, 'Get prices');
