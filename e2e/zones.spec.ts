@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { clickButton, closeMessage, expect, logIn, test } from './fixtures.ts';
+import { clickButton, closeMessage, expect, holdRequest, logIn, test } from './fixtures.ts';
 
 const zone = (page: Page, name: string) => page.locator('app-vts-geofence li').filter({ hasText: name });
 const pressLong = (entry: Locator) => entry.getByRole('button').first().click({ delay: 600 });
@@ -21,9 +21,14 @@ test('a vehicle is added only to the selected zones', async ({ page, demo, world
   await pressLong(zone(page, 'Quarry'));
   await zone(page, 'Depot').getByRole('button').first().click();
   await expect(page.getByText('2 selected')).toBeVisible();
+  const release = await holdRequest(page, '/zone/geozone/vehicle/associate');
   await page.getByRole('button', { name: 'Associate', exact: true }).click();
+  await zone(page, 'Cold store').getByRole('button').first().click();
+  release();
   await expect(zone(page, 'Quarry')).toContainText('associated');
-  await expect(page.getByText('2 selected')).toBeHidden();
+  await expect(page.getByText('1 selected')).toBeVisible();
+  await zone(page, 'Cold store').getByRole('button').first().click();
+  await expect(page.getByText('1 selected')).toBeHidden();
   expect(getSentChanges()).toEqual([{ vin, geoIds: [ids['Quarry'], ids['Depot']], operation: 'association' }]);
 
   await zone(page, 'Cold store').getByRole('button', { name: 'Disassociate' }).click();

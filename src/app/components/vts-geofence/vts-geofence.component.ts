@@ -130,7 +130,8 @@ export class VtsGeofenceComponent {
 
   protected async changeAssociations(operation: AssociationChange, zoneIds: ZoneRecord['Status'][]) {
     if (!(await this.zones.changeAssociations(this.vin()!, zoneIds, operation))) return;
-    this.selectedZoneIds.set([]);
+    // Keep zones that the user has selected in the meantime.
+    this.selectedZoneIds.update(selectedIds => selectedIds.filter(id => !zoneIds.includes(id)));
     this.loadedZones.reload();
   }
 
