@@ -265,6 +265,7 @@ test('spreadsheets can contain extra spaces and other spellings, and errors name
   await closeMessage(page, 'Successfully Disabled');
   await expect(row(page, imeiNo)).toBeVisible();
 
+  demo.fail('/esim/getServiceProvider', 500, 1);
   await openPage(page, 'Account products');
   const columns = [
     'serviceprovider',
@@ -275,7 +276,7 @@ test('spreadsheets can contain extra spaces and other spellings, and errors name
     'rate',
     'validityperiod',
   ];
-  const product = ['Orbit', 'active', 'O-1', 'Orbit renewal', 4.35 * 100, 500];
+  const product = ['orbit', 'active', 'O-1', 'Orbit renewal', 4.35 * 100, 500];
   await chooseSpreadsheet(page, [columns, [...product, 1]]);
   await closeMessage(page, 'Orbit renewal has the validity “1”');
   await chooseSpreadsheet(page, [columns, [...product, '1 year']]);
@@ -283,7 +284,7 @@ test('spreadsheets can contain extra spaces and other spellings, and errors name
   await clickButton(page.locator('app-sheet-chooser'), 'Save');
   await closeMessage(page, 'Zoho Book Product Details Saved Successfully');
   expect(demo.requests('/esim/saveZohoBooksBulkProducts')[0]).toMatchObject({
-    body: [{ cardstatus: 'Active', purchaserate: '435', validityperiod: '1 Year' }],
+    body: [{ serviceprovider: 'Orbit', cardstatus: 'Active', purchaserate: '435', validityperiod: '1 Year' }],
   });
   await logOut(page);
 

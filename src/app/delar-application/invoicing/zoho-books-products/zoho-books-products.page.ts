@@ -208,6 +208,8 @@ export class ZohoBooksProductsPage {
       await this.dialogs.showAlert('Please Select the Dealer');
       return false;
     }
+    // Without the list of providers, we would store their names as they're spelled in the spreadsheet.
+    if (!this.providers.loaded() && !(await this.serverActions.ensureFresh(this.providers))) return false;
     const mappings = uploadedMappings.map(mapping => ({
       ...mapping,
       serviceprovider: this.correctProviderName(mapping.serviceprovider),
