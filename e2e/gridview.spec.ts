@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { formatDate, startOfDay } from '../demo-server/dates.ts';
 import { sumActivitiesOfDay } from '../demo-server/world/driving.ts';
-import { clickButton, closeMessage, confirm, expect, logIn, test } from './fixtures.ts';
+import { clickButton, closeMessage, confirm, expect, holdRequest, logIn, test } from './fixtures.ts';
 
 const rows = (page: Page) => page.getByRole('grid').getByRole('row');
 /** The first data row. Rows can be in any order in the DOM, so find it by its index. */
@@ -89,8 +89,14 @@ test('the selected vehicle stays selected after a refresh, a reload and a visit 
   await expect(panel(page)).toContainText('KA05MX1042');
 });
 
-test('vehicles can be searched, sorted and filtered', async ({ page, world }) => {
+test('vehicles can be searched, sorted and filtered', async ({ page, demo, world }) => {
+  demo.refuseSockets();
+  const releaseFleet = await holdRequest(page, '/Dashboarddata/dashboard');
   await openGrid(page);
+  await expect(page.getByLabel('Sort')).toBeDisabled();
+  await expect(page.getByRole('button', { name: 'Filter', exact: true })).toBeDisabled();
+  demo.refuseSockets(false);
+  releaseFleet();
   await page.getByRole('searchbox').fill('ka 01tx77');
   await expect(page.getByRole('gridcell', { name: 'KA01TX7790' })).toBeVisible();
   await expect(rows(page)).toHaveCount(2);

@@ -6,6 +6,7 @@ import { PageComponent } from '@app/blocks/page/page.component';
 import { Popups } from '@app/blocks/popup/popups';
 import { LiveStateComponent } from '@app/components/live-state/live-state.component';
 import { ExitQuestion } from '@app/services/exit-question';
+import { LiveFleet } from '@app/services/live/live-fleet';
 import { FleetSession } from '@app/services/session/fleet-session';
 import { onBackButton } from '@app/services/phone/back-button';
 import { isPhoneLayout } from '@app/services/phone/device';
@@ -30,6 +31,7 @@ import { VtsgridComponent } from './vtsgrid/vtsgrid.component';
 export class GridviewTabPage {
   private readonly popups = inject(Popups);
   protected readonly actions = inject(VehicleActions);
+  protected readonly fleet = inject(LiveFleet);
   protected readonly list = inject(VehicleList);
   protected readonly gridRefresh = inject(GridRefresh);
 
