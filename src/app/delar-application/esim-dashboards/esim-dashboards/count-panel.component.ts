@@ -18,7 +18,7 @@ const initialOptions = { dealerOrProvider: '', period: 'currentmonth', fromDate:
 
 /**
  * A chart with a period filter and, if there are `choices`, a filter for the dealer or provider. Changes apply
- * immediately, except with the period "Custom", where the user has to press "Apply".
+ * immediately, except for a custom period, which only applies once the user presses "Apply".
  */
 @Component({
   selector: 'app-count-panel',
