@@ -192,7 +192,9 @@ test('the reports of a vehicle cover only that vehicle, and show its distance by
   demo,
   world,
 }) => {
-  const [{ record }, { record: selectedVehicle }] = world.fleet('acme');
+  const [record, selectedVehicle, ...otherVehicles] = world.fleet('acme').map(vehicle => vehicle.record);
+  const vehiclesWithoutPlate = otherVehicles.slice(0, 2);
+  for (const vehicle of vehiclesWithoutPlate) vehicle.plateNo = '';
   await logIn(page);
   await setSessionValues(page, { selectedVin: JSON.stringify(selectedVehicle) });
   await page.goto(`/#/reports/${record.plateNo}`);
@@ -231,6 +233,18 @@ test('the reports of a vehicle cover only that vehicle, and show its distance by
     .click({ position: { x: 200, y: 150 } });
   await clickButton(page, 'Use this place');
   await expect(page).toHaveURL(new RegExp(`reports/${record.plateNo}$`));
+
+  // Two vehicles without a plate number must not share a result.
+  const [firstRow, secondRow] = vehiclesWithoutPlate.map(({ vin }) => page.locator(`[row-id="${vin}"]`));
+  await page.goto('/#/tabs/gridview/All');
+  await firstRow.click();
+  await page.locator('app-side-panel').getByRole('button', { name: 'Reports' }).click();
+  await page.getByLabel('Report', { exact: true }).selectOption('AC report');
+  await page.getByLabel('Range').selectOption('Last 7 days');
+  await clickButton(page, 'Show');
+  await expect(page.getByRole('heading', { name: 'AC report' })).toBeVisible();
+  await secondRow.click();
+  await expect(page.getByRole('heading', { name: 'AC report' })).toBeHidden();
 });
 
 test('a school report preselects the usual route if the school has it or lists no routes', async ({ page, demo }) => {

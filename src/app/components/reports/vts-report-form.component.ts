@@ -119,6 +119,8 @@ export class VtsReportFormComponent {
    * loaded.
    */
   private readonly singlePlateNo = computed(() => (this.isSingleVehicle() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
+  /** Tells vehicles without a plate number apart. `undefined` if the form isn't limited to one vehicle. */
+  private readonly singleVin = computed(() => (this.isSingleVehicle() ? this.vehicles()[0]?.vin : undefined));
 
   /** Returns the current time for the vehicle selected in the form. */
   private readonly getNow = () => this.getTimeAt(this.formValue().plateNo);
@@ -188,11 +190,10 @@ export class VtsReportFormComponent {
   });
 
   /**
-   * The result shown below the form. Cleared when the user submits the form or switches to another report, and when
-   * `plateNo` changes.
+   * The result shown below the form. Cleared when the user submits the form or switches to another report or vehicle.
    */
   protected readonly result = linkedSignal<unknown, { report: Report; data: ReportData } | undefined>({
-    source: () => [this.report(), this.plateNo()],
+    source: () => [this.report(), this.plateNo(), this.singleVin()],
     computation: () => undefined,
   });
 
