@@ -8,6 +8,7 @@ import {
   expect,
   holdRequest,
   logIn,
+  makeListsStale,
   setSessionValues,
   test,
 } from './fixtures.ts';
@@ -225,6 +226,12 @@ test('the reports of a vehicle cover only that vehicle, and show its distance by
   await clickButton(page, 'Show');
   await expect(page.getByText('No data available')).toBeVisible();
   expect(demo.requests('/report/tripSummary').at(-1)?.body).toMatchObject({ toDate: yesterday, toTime: '23:59:59' });
+  // A report for today ends now, even if the form was filled in earlier.
+  await page.getByLabel('To', { exact: true }).fill(new Date().toLocaleDateString('sv'));
+  const previousTime = await page.getByLabel('To time').inputValue();
+  await makeListsStale(page);
+  await clickButton(page, 'Show');
+  await expect(page.getByLabel('To time')).not.toHaveValue(previousTime);
 
   await page.goto(`/#/reports/${record.plateNo}/latlongData`);
   await page

@@ -290,6 +290,8 @@ export class VtsReportFormComponent {
 
   /** Loads the report and shows its result. */
   private async onsubmit() {
+    // The form may have been open for hours, for example because it's still showing an earlier result.
+    this.adjustEndTime();
     // Read the inputs now, because they may change while the report loads.
     const report = this.report();
     const plateNoOfPage = this.plateNo();
