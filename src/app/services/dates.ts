@@ -234,12 +234,15 @@ export function findTimeToday(text: string, today: string) {
 }
 
 /**
- * Formats a date as a time ("10:05") if it's today, and otherwise as a day ("Dec 28"). Returns other text unchanged.
+ * Formats a date as a time ("10:05") if it's today, as a month ("Dec 2025") if it's almost a year ago or more, and
+ * otherwise as a day ("Dec 28"). Returns other text unchanged.
  */
 export function formatTimeOrDate(value: DateValue | undefined, today: string) {
   const text = toSortableDate(value);
   const time = findTimeToday(text, today);
   if (time) return time.slice(0, 'HH:mm'.length);
   const day = parseDateTime(text);
-  return Number.isNaN(day.getTime()) ? text : day.toLocaleDateString('en', { day: 'numeric', month: 'short' });
+  if (Number.isNaN(day.getTime())) return text;
+  const isLongAgo = day < addDays(parseDateTime(today), -330);
+  return day.toLocaleDateString('en', { month: 'short', ...(isLongAgo ? { year: 'numeric' } : { day: 'numeric' }) });
 }
