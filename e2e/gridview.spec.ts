@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { formatDate, startOfDay } from '../demo-server/dates.ts';
 import { sumActivitiesOfDay } from '../demo-server/world/driving.ts';
 import { clickButton, closeMessage, confirm, expect, holdRequest, logIn, test } from './fixtures.ts';
@@ -52,6 +52,19 @@ test('the vehicle table is updated live, and keeps its filter, order and selecte
   // Only the second sensor reports a temperature.
   demo.changeLiveRecord(firstPlate, { isTempSensor: true, temprature1Val: '', temprature2Val: -18 });
   await expect(row(page, firstPlate)).toContainText('-18 °C');
+
+  // While a refresh is in flight, the first vehicle reports again. Its report is newer than the response.
+  world.vehicles[1].record.status = 'Towed';
+  const respondAfterReport = async (route: Route) => {
+    const response = await route.fetch();
+    demo.changeLiveRecord(firstPlate, { status: 'Idle' });
+    await expect(row(page, firstPlate)).toContainText('Idle');
+    await route.fulfill({ response });
+  };
+  await page.route('**/Dashboarddata/dashboard', respondAfterReport, { times: 1 });
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expect(row(page, secondPlate)).toContainText('Towed');
+  await expect(row(page, firstPlate)).toContainText('Idle');
 });
 
 test("a status without vehicles shows a message and doesn't change the list", async ({ page, demo, world }) => {

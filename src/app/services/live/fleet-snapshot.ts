@@ -36,8 +36,9 @@ export class FleetSnapshot {
 
   /** Reloads the whole fleet. Returns `false` if there was no usable response. */
   async refresh() {
+    const requestedAt = monotonicNow();
     const response = await this.loadFleet();
-    if (response) this.fleet.applyMessage(response);
+    if (response) this.fleet.applyMessage(response, requestedAt);
     return !!response;
   }
 

@@ -29,6 +29,8 @@ export class LiveFleet implements LiveConsumer {
   private recordsByVin = new Map<string, LiveRecord>();
   /** The record that each vehicle's address belongs to, keyed by VIN. The vehicle may have moved a little since. */
   private readonly addressedRecords = new Map<string, LiveRecord>();
+  /** When each vehicle's last report arrived, as a `monotonicNow()` time, keyed by VIN. */
+  private readonly reportTimes = new Map<string, number>();
   /**
    * Incremented after `recordsByVin` changes. The map itself isn't a signal, so computed values and effects that use it
    * read this number in order to re-run.
@@ -108,12 +110,13 @@ export class LiveFleet implements LiveConsumer {
 
   /**
    * Applies a message about the whole fleet or a single vehicle. Ignores updates for a single vehicle that isn't in the
-   * fleet.
+   * fleet. For the response to an HTTP request, pass the `monotonicNow()` time at which it was sent as `requestedAt`.
+   * Vehicles that have reported since then keep their newer record.
    */
-  applyMessage({ liveDatas, statusCount }: LiveMessage) {
+  applyMessage({ liveDatas, statusCount }: LiveMessage, requestedAt = Infinity) {
     if (!liveDatas) return;
     if (statusCount) {
-      this.replaceAll(liveDatas, Object.keys(statusCount));
+      this.replaceAll(liveDatas, Object.keys(statusCount), requestedAt);
       return;
     }
     const [receivedRecord] = Object.values(liveDatas);
@@ -137,6 +140,7 @@ export class LiveFleet implements LiveConsumer {
   clear() {
     this.recordsByVin = new Map();
     this.addressedRecords.clear();
+    this.reportTimes.clear();
     this.latestCounts = { Total: 0 };
     this.loaded.set(false);
     this.lastMessageAt = 0;
@@ -149,13 +153,19 @@ export class LiveFleet implements LiveConsumer {
     this.lastMessageTimestamp = Date.now();
   }
 
-  private replaceAll(liveDatas: Record<string, LiveRecord | null>, serverStatuses: string[]) {
+  private replaceAll(liveDatas: Record<string, LiveRecord | null>, serverStatuses: string[], requestedAt: number) {
     const receivedRecords = Object.values(liveDatas).filter(record => !!record);
     warnAboutMissingKeys(receivedRecords, ['plateNo', 'status', 'latitude', 'longitude']);
     const cachedAddresses = this.session.getData('cacheAddress');
     const newRecords = new Map<string, LiveRecord>();
     for (const [vin, receivedRecord] of Object.entries(liveDatas)) {
       if (!receivedRecord) continue;
+      const hasReportedSince = (this.reportTimes.get(vin) ?? 0) > requestedAt;
+      const newerRecord = hasReportedSince && this.recordsByVin.get(vin);
+      if (newerRecord) {
+        newRecords.set(vin, newerRecord);
+        continue;
+      }
       receivedRecord.location = cachedAddresses?.[vin] ?? receivedRecord.location;
       newRecords.set(vin, normalizeInPlace(receivedRecord, this.findAddress(receivedRecord, vin)));
     }
@@ -171,6 +181,7 @@ export class LiveFleet implements LiveConsumer {
     const previousRecord = this.recordsByVin.get(vin);
     if (!previousRecord) return;
     this.recordMessageTime();
+    this.reportTimes.set(vin, this.lastMessageAt);
     const address = this.findAddress(receivedRecord, vin);
     this.replaceRecord(previousRecord, normalizeInPlace(receivedRecord, address));
   }
