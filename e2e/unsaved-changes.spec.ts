@@ -141,6 +141,20 @@ test('Back and “Stay” keep a page whose URL was typed while another page was
   await expect(page).toHaveURL(/check-imei/);
 });
 
+test('Back and “Stay” keep a page whose URL was typed before the app could open the previous one', async ({ page }) => {
+  const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
+  await logInDealer(page);
+  await page.evaluate(() => {
+    location.hash = '/check-imei';
+    location.hash = '/tabs-login/dashboard/add-company';
+  });
+  await page.getByLabel('Company name').fill('South');
+  await page.evaluate(() => history.back());
+  await question.getByRole('button', { name: 'Stay' }).click();
+  await expect(question).toBeHidden();
+  await expect(page).toHaveURL(/add-company/);
+});
+
 test('“Edit” asks before it replaces entries in the form above the list', async ({ page, demo }) => {
   await openBackOfficePage(page, 'eSIM sales invoices');
   const getEditButton = (invoice: string) => row(page, invoice).getByRole('button', { name: 'Edit' });

@@ -44,6 +44,8 @@ export class Overlays {
   private readonly openOverlays: OpenOverlay[] = [];
   /** Number of the current history entry, as counted by the router. */
   private historyPosition = 0;
+  /** Whether the browser's latest own navigation was to a typed URL, not Back or Forward. */
+  private isTypedUrl = false;
   /** When the browser's back or forward button was last pressed. */
   private lastBackPress = -Infinity;
   /**
@@ -58,9 +60,15 @@ export class Overlays {
   private lastOpening: Promise<unknown> = Promise.resolve();
 
   constructor() {
+    // Number the history entry of a typed URL right away, because the router only starts to open that URL a moment
+    // later. In that moment, a previous URL may still open, or the user may type another one.
+    addEventListener('popstate', ({ state }) => {
+      this.isTypedUrl = getHistoryPosition(state) === undefined;
+      this.followHistory();
+    });
     this.router.events.subscribe(event => {
       if (event instanceof NavigationStart || event instanceof NavigationEnd || event instanceof NavigationSkipped)
-        this.followHistory(event);
+        this.followHistory();
       if (event instanceof NavigationStart) this.handleNavigation(event);
     });
   }
@@ -153,19 +161,16 @@ export class Overlays {
    * does that once the page has opened, but it needs the number earlier, to return to the previous entry if the
    * navigation is cancelled.
    */
-  private followHistory({ id }: NavigationStart | NavigationEnd | NavigationSkipped) {
+  private followHistory() {
     const position = getHistoryPosition(history.state);
     this.historyPosition = position ?? this.historyPosition + 1;
-    if (position === undefined) history.replaceState({ navigationId: id, ɵrouterPageId: this.historyPosition }, '');
+    // Any `navigationId` will do, but without one, the router would take Back to this entry for a typed URL.
+    if (position === undefined) history.replaceState({ navigationId: 1, ɵrouterPageId: this.historyPosition }, '');
   }
 
-  /** Whether a skipped navigation came from Back or Forward, not from a click or a typed URL. */
-  isBackOrForward({ id }: NavigationSkipped) {
-    const isByBrowser = this.router.currentNavigation()?.trigger === 'popstate';
-    // For a typed URL, `followHistory` has stored the ID of this navigation in the history entry. Other entries have an
-    // older ID.
-    const isTypedUrl = (history.state as { navigationId: number }).navigationId === id;
-    return isByBrowser && !isTypedUrl;
+  /** Whether the current navigation came from Back or Forward, not from a click or a typed URL. */
+  isBackOrForward() {
+    return this.router.currentNavigation()?.trigger === 'popstate' && !this.isTypedUrl;
   }
 
   /**

@@ -56,7 +56,7 @@ export function restoreListOnBackNavigation(list: VehicleList, listType: Signal<
     const isPageOpenAlready = event instanceof NavigationSkipped;
     // When Back has closed a popup, the router restores the browser's history, which also counts as a skipped
     // navigation. Don't reset the list in that case.
-    if (isPageOpenAlready && !overlays.isBackOrForward(event)) list.reset(listType());
+    if (isPageOpenAlready && !overlays.isBackOrForward()) list.reset(listType());
   });
 
   inject(DestroyRef).onDestroy(() => listMemory.save({ sessionNumber, listType: listType(), state: list.getState() }));
