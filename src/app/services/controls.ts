@@ -49,8 +49,11 @@ const hasPicture = (icon: IconElement) => !!icon.shadowRoot!.querySelector('svg'
  * icon, and then fails to load.
  */
 function reloadIconWhenCleared(icon: IconElement) {
-  const observer = new MutationObserver(() => {
+  const reloadIfBlank = () => {
     if (!hasPicture(icon)) icon.loadIcon();
-  });
+  };
+  const observer = new MutationObserver(reloadIfBlank);
   observer.observe(icon.shadowRoot!, { childList: true, subtree: true });
+  // If the file fails before the next frame, the element never renders our icon, so there's no change to observe.
+  requestAnimationFrame(() => setTimeout(reloadIfBlank));
 }
