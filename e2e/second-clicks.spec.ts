@@ -118,7 +118,8 @@ test('double-clicking “Choose on the map” chooses no place, but a separate c
   const openButton = page.getByRole('button', { name: 'Choose on the map' });
   const useButton = page.getByRole('button', { name: 'Use this place' });
   await openButton.click();
-  await expect(page.locator('ion-modal').getByRole('application', { name: 'Map' })).toBeVisible();
+  // This button appears once the map has loaded.
+  await expect(page.locator('ion-modal').getByRole('button', { name: 'Satellite' })).toBeVisible();
   // The map has opened right under the pointer, so this click chooses a place.
   await pressMouse(page, 1);
   await useButton.click();
