@@ -253,7 +253,8 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   await expect(managerField).toHaveValue('asha, meera');
   await page.getByRole('group', { name: 'Engine hours today' }).getByLabel('hours').selectOption('05');
 
-  // A newly added operator must be selectable right away.
+  // A newly added operator must be selectable right away, even if another one has the same name.
+  world.operators.findBy('id', '103')!.name = 'Lata Nair';
   await page.getByRole('button', { name: 'Add an operator' }).click();
   for (const [label, text] of [
     ['Operator name', 'Lata Nair'],
@@ -269,7 +270,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
   const operatorsResponse = page.waitForResponse('**/operator/operatorinfo*');
   await clickSave(page.locator('app-operatorform'));
   await operatorsResponse;
-  await chooseOptions(page, 'Operator', 'Lata Nair');
+  await chooseOptions(page, 'Operator', 'Lata Nair, 9000000777');
   await clickSave(page);
   await expect(page.getByText('KA01EDIT').first()).toBeVisible();
   await expect(page.locator('app-vts-info')).toContainText('KA01EDIT');
@@ -278,6 +279,7 @@ test('a vehicle can be edited, and deleted once it has no operator', async ({ pa
     EngineHours: '05:00:00',
     mileageInit: '14-Diesel-92',
     location: '12.9,77.5|Dock 4|Gate 2',
+    operatorID: world.operators.find(({ telNo }) => telNo === '9000000777')!.operatorID,
   });
 
   const reopenForm = async () => {

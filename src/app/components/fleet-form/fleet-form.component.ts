@@ -168,9 +168,14 @@ export class FleetFormComponent {
     const ids = operators.map(({ operatorID }) => operatorID).filter(hasValue);
     return [noOperator, ...ids.map(String)];
   });
+  /** Returns the operator's name, followed by the phone number if several operators have the same name. */
   protected readonly getOperatorName = (id: string) => {
     if (id === noOperator) return 'No operator';
-    return this.choices.operators.value().find(({ operatorID }) => String(operatorID) === id)?.name ?? id;
+    const operators = this.choices.operators.value();
+    const operator = operators.find(({ operatorID }) => String(operatorID) === id);
+    const name = operator?.name ?? id;
+    const hasNamesake = !!name && operators.some(other => other !== operator && other.name === name);
+    return hasNamesake ? `${name}, ${operator?.telNo || id}` : name;
   };
 
   /** Whether the server has added the vehicle. If a later step fails, the form stays open. */
