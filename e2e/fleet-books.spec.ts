@@ -8,6 +8,7 @@ import {
   clickButton,
   closeMessage,
   columnFilter,
+  confirmRetry,
   downloadSpreadsheet,
   expect,
   field,
@@ -133,9 +134,14 @@ test('an expense can be added with a new group, moved to another vehicle and del
   await expect(toast(page)).toContainText('Expense Group Saved Successfully');
   await expect(field(page, 'Expense')).toHaveValue('Weighbridge');
   await field(page, 'Cost').fill('1,077.25');
-  await field(page, 'Time').fill('09:05');
+  await field(page, 'Time').fill('09:04');
   await field(page, 'Description').fill('Two axles');
+  demo.fail('/incomeexpense/FmsSaveIncomeAndExpense', 503, 1);
   await clickButton(page, 'Save');
+  await closeMessage(page, 'The server did not answer');
+  await field(page, 'Time').fill('09:05');
+  await clickButton(page, 'Save');
+  await confirmRetry(page);
   await expect(toast(page)).toContainText('Expense Details Added Succesfully');
 
   await row(page, 'Two axles').getByText('Two axles').click();
@@ -146,7 +152,7 @@ test('an expense can be added with a new group, moved to another vehicle and del
   await chooseOptions(page, 'Trip', other.name);
   await clickButton(page, 'Save');
   await expect(toast(page)).toContainText('Expense Details Updated Succesfully');
-  const [addedEntry, editedEntry] = demo
+  const [, addedEntry, editedEntry] = demo
     .requests('/incomeexpense/FmsSaveIncomeAndExpense')
     .map(({ body }) => body as object);
   expect(addedEntry).toMatchObject({

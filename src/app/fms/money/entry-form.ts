@@ -58,6 +58,9 @@ export function createEntryForm(
     waitFor: currency,
     validate: () => (currency.value().currencycode ? undefined : 'Please Enter the Currency Setting'),
     request: (fields, editedEntry) => buildSaveRequest(fields, session.user(), editedEntry),
+    // Leave the time out of the key. The form starts with the current time, so if the user closes it after a lost
+    // response and enters everything again, only the time differs.
+    dedupeKey: ({ fromtime: _, ...otherFields }) => otherFields,
     successResponse: { 'Income & Expense Saved Successfully': addedMessage },
     optionsWhenEditing: { successResponse: { 'Income & Expense Update Successfully': updatedMessage } },
     refusalMessages: 'Please Contact Support Team',
