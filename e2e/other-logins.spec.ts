@@ -160,13 +160,13 @@ test.describe('phone login', () => {
   });
 
   test('users can still log in after changing their details', async ({ page, demo, world }) => {
-    const logInWithCode = async () => {
-      await requestCode(page, '9000000012');
+    const logInWithCode = async (phoneNumber: string) => {
+      await requestCode(page, phoneNumber);
       await enterCode(page, getSentCode(world));
       await page.waitForURL(/gridview\/All/);
     };
     await page.goto(loginPage);
-    await logInWithCode();
+    await logInWithCode('+91 90000 00012');
     await openPage(page, 'Company profile');
     await page.getByLabel('City').fill('Mysuru');
     await expect(page.getByLabel('Password')).toBeHidden();
@@ -199,7 +199,7 @@ test.describe('phone login', () => {
 
     await clickButton(page, 'Log out');
     await confirm(page, 'Are you sure you want to logout');
-    await logInWithCode();
+    await logInWithCode('090000 00012');
   });
 
   test('a customer whom a dealer has registered with a vehicle can log in with a code', async ({ page, world }) => {

@@ -167,7 +167,7 @@ export class PhoneLoginComponent {
   }
 
   /** Logs the user in, or starts the sign-up if the number has no account. Returns an error message, or `noError`. */
-  private async startSessionOrSignUp(phoneNumber: string, { entryPoint }: CountrySettings) {
+  private async startSessionOrSignUp(phoneNumber: string, country: CountrySettings): Promise<string> {
     const request = get(`/login/checkcompany${toPathSegments(phoneNumber)}`);
     const response = await firstValueFrom(this.server.loadPlainText(request));
     if (!response) return noResponseText;
@@ -179,7 +179,7 @@ export class PhoneLoginComponent {
     // Accounts that log in with a code have no password. The server expects their ID instead.
     const passwordSubstitute = accountId;
     const credentials = { username: accountId, corpid: accountId, password: passwordSubstitute };
-    this.session.write('entryPoint', entryPoint);
+    this.session.write('entryPoint', country.entryPoint);
     const result = await this.fleetSession.sendCredentials(credentials);
     if (result.outcome === 'noUsableResponse') return noResponseText;
     if (result.outcome === 'accepted') {
@@ -194,6 +194,11 @@ export class PhoneLoginComponent {
     // Refuse").
     const couldNotCheckNumber = looksLikeError(response);
     if (couldNotCheckNumber) return noResponseText;
+
+    // Users may also type the country code or a leading zero, but accounts have ten-digit numbers.
+    const prefix = [country.countryCode, '0'].find(prefix => phoneNumber.startsWith(prefix));
+    if (prefix && phoneNumber.length === prefix.length + 10)
+      return this.startSessionOrSignUp(phoneNumber.slice(prefix.length), country);
 
     await this.startSignUp(accountId);
     return noError;
