@@ -279,7 +279,7 @@ test.describe('phone login', () => {
       await page.getByRole('button', { name: 'OK' }).click();
     }
 
-    await changeNumber('9000000011', '9000000021');
+    await changeNumber('9000000011', '090000 00021');
     await page.getByRole('button', { name: 'Okay' }).click();
     await expect(page.getByRole('alertdialog')).toContainText('Your Number is updated successfully');
     await page.getByRole('button', { name: 'OK' }).click();

@@ -40,7 +40,9 @@ export class ChangeNumberPage {
 
   private async changeNumber() {
     const accountId = this.session.user().userId;
-    const { oldNumber, newNumber } = this.formValue();
+    const { oldNumber, newNumber: typedNumber } = this.formValue();
+    // Users log in with ten digits, even if they have typed a leading zero here.
+    const newNumber = typedNumber.replace(/^0(?=\d{10}$)/, '');
     // When users sign up with their phone number, it becomes the account's ID.
     const firstNumber = accountId;
     const currentNumber = this.session.getText('changedNumber') ?? firstNumber;
