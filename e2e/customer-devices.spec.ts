@@ -21,7 +21,7 @@ import {
 } from './fixtures';
 
 const openDeviceAction = async (page: Page, action: string, imei: string) => {
-  await columnFilter(page, 'IMEI No').fill(imei);
+  await columnFilter(page, 'IMEI No').fill(`${imei} `);
   await row(page, imei).getByText(imei).click();
   await clickButton(page, action);
 };

@@ -185,11 +185,11 @@ export function getCellText<T>(column: FieldColumn<T>, row: T, emptyCells: Empty
 export const isNumericColumn = ({ kind }: Pick<FieldColumn<never>, 'kind'>) => kind === 'number' || kind === 'amount';
 
 /**
- * Normalizes a cell's text or a search term, so that the two can be compared. Ignores case and, in numeric columns,
- * thousands separators.
+ * Normalizes a cell's text or a search term, so that the two can be compared. Ignores case, surrounding spaces (which
+ * pasted text may have) and, in numeric columns, thousands separators.
  */
 export const toSearchableText = (column: Pick<FieldColumn<never>, 'kind'>, text: string) =>
-  (isNumericColumn(column) ? text.replaceAll(',', '') : text).toLowerCase();
+  (isNumericColumn(column) ? text.replaceAll(',', '') : text).trim().toLowerCase();
 
 /**
  * The field that identifies a record, or a function that returns its ID. The ID must stay the same when the record

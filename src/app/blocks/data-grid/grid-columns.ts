@@ -180,7 +180,11 @@ const numberComparisons: Record<string, (text: string, filterText: string) => bo
  */
 const filterDelay = 100;
 
-const textFilterParams: ITextFilterParams = { debounceMs: filterDelay };
+const textFilterParams: ITextFilterParams = {
+  debounceMs: filterDelay,
+  // Some servers send numbers instead of strings, and columns with a `text` function may pass them on.
+  textFormatter: text => toSearchableText({}, String(text)),
+};
 const numberFilterParams: ITextFilterParams = {
   debounceMs: filterDelay,
   textFormatter: text => toSearchableText({ kind: 'number' }, text),
