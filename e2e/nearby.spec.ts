@@ -31,6 +31,21 @@ test('nearby vehicles are listed within the chosen distance', async ({ page, dem
   await expect(nearbyVehicles).toHaveCount(Math.min(30, countVehiclesWithin(10, 1)));
   await expect(nearbyVehicles.filter({ hasText: neighbour.plateNo })).toHaveCount(0);
 
+  // The first vehicle gets a position after the user has selected it. The second one still has none.
+  const { latitude } = fleet[0];
+  const report = async (index: number, latitude: number, status: 'Idle' | 'Towed') => {
+    demo.changeLiveRecord(fleet[index].plateNo, { latitude, status });
+    await expect(page.getByRole('row', { name: fleet[index].plateNo })).toContainText(status);
+  };
+  await report(0, 0, 'Towed');
+  await report(1, 0, 'Towed');
+  await page.getByRole('row', { name: fleet[0].plateNo }).click();
+  await report(0, latitude, 'Idle');
+  await page.getByRole('button', { name: 'Show vehicles' }).click();
+  await expect(nearbyVehicles).not.toHaveCount(0);
+  await page.getByRole('row', { name: fleet[1].plateNo }).click();
+  await expect(nearbyVehicles).toHaveCount(0);
+
   // The search for places uses the vehicle's current position.
   demo.changeLiveRecord(fleet[1].plateNo, { latitude: 17.7 });
   await page.getByRole('link', { name: 'Fuel' }).click();

@@ -71,7 +71,7 @@ export class VtsNearbyComponent {
   protected readonly map = signal<BoundMap | undefined>(undefined);
   /** Nearest first. `undefined` until the user has started a search for the selected vehicle. */
   protected readonly nearbyVehicles = linkedSignal<unknown, NearbyVehicle[] | undefined>({
-    source: this.centre,
+    source: this.vin,
     computation: () => undefined,
   });
   /** How many vehicles to list. Grows as the user scrolls. */
