@@ -256,7 +256,11 @@ test('a company keeps its earlier tickets if they failed to load before a user c
   demo.fail('/helpdesk/api/v2/contacts', 503, 1);
   await openTickets(page);
   await expect(page.getByText('The server did not answer.')).toBeVisible();
+  await page.route('**/api/v2/tickets', loseResponse, { times: 1 });
+  const lostResponse = page.waitForEvent('requestfailed');
   await createTicket(page);
+  await lostResponse;
+  await clickButton(page, 'Create');
   await expect(page.locator('app-ticketconnector')).toHaveCount(5);
 });
 

@@ -122,6 +122,11 @@ export class Helpdesk {
     );
   }
 
+  /** Whether `loadNewTickets` can tell which of the contact's tickets are new. */
+  hasLoadedTickets(contactId: number) {
+    return this.newestTicketIds.has(contactId);
+  }
+
   /** Loads the tickets with this subject that were created since we last loaded the contact's tickets. */
   loadNewTickets(contactId: number, subject: string) {
     // If we've never loaded the contact's tickets, we can't tell which ones are new, so none of them count.

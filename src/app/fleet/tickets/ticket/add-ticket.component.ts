@@ -72,6 +72,9 @@ export class AddTicketComponent {
       // If the check fails, don't create the ticket, because it may already exist.
       if (!newTickets) return undefined;
       if (newTickets.length) return newTickets[0];
+    } else if (!this.helpdesk.hasLoadedTickets(contactId)) {
+      // If the list failed to load, a retry couldn't tell this ticket from earlier ones with the same subject.
+      await this.helpdesk.tryRequest(this.helpdesk.loadTickets(contactId));
     }
     return this.helpdesk.tryRequest(this.helpdesk.addTicket(contactId, formValue));
   }
