@@ -227,11 +227,20 @@ test('the reports of a vehicle cover only that vehicle, and show its distance by
   await expect(page.getByText('No data available')).toBeVisible();
   expect(demo.requests('/report/tripSummary').at(-1)?.body).toMatchObject({ toDate: yesterday, toTime: '23:59:59' });
   // A report for today ends now, even if the form was filled in earlier.
-  await page.getByLabel('To', { exact: true }).fill(new Date().toLocaleDateString('sv'));
+  const today = new Date().toLocaleDateString('sv');
+  await page.getByLabel('To', { exact: true }).fill(today);
   const previousTime = await page.getByLabel('To time').inputValue();
   await makeListsStale(page);
   await clickButton(page, 'Show');
   await expect(page.getByLabel('To time')).not.toHaveValue(previousTime);
+  // The next report can start after the previous one ended.
+  await makeListsStale(page);
+  const fromTime = await page.evaluate(() => new Date().toTimeString().slice(0, 'HH:mm'.length));
+  await page.getByLabel('From', { exact: true }).fill(today);
+  await page.getByLabel('From time').fill(fromTime);
+  await clickButton(page, 'Show');
+  const getLastRequest = () => demo.requests('/report/tripSummary').at(-1)?.body;
+  await expect.poll(getLastRequest).toMatchObject({ fromTime: `${fromTime}:00` });
 
   await page.goto(`/#/reports/${record.plateNo}/latlongData`);
   await page
