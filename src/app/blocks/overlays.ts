@@ -44,7 +44,7 @@ export class Overlays {
   private readonly openOverlays: OpenOverlay[] = [];
   /** Number of the current history entry, as counted by the router. */
   private historyPosition = 0;
-  /** Whether the browser's latest own navigation was to a typed URL, not Back or Forward. */
+  /** Whether the latest `popstate` event came from a typed URL, not from Back or Forward. */
   private isTypedUrl = false;
   /** When the browser's back or forward button was last pressed. */
   private lastBackPress = -Infinity;
