@@ -344,14 +344,19 @@ test('logging out also logs out the other tabs, even if they have unsaved entrie
   await expect(page.getByLabel('User id')).toBeVisible();
   await expect(page).toHaveURL(/dealarlogin/);
 
+  const neverLoggedIn = await context.newPage();
+  await neverLoggedIn.goto('/');
+  await expect(neverLoggedIn.getByLabel('User id')).toBeVisible();
   await logIn(other, 'globex');
   await expect(other.getByText('globex')).toBeVisible();
 
-  // If the user continues in this tab, it uses the new session, and is logged out with it.
+  // If the user continues in one of the logged-out tabs, it uses the new session, and is logged out with it.
   await page.goto('/#/tabs/gridview/All');
   await expect(page.getByRole('link', { name: '2 Total' })).toBeVisible();
+  await neverLoggedIn.goto('/#/tabs/gridview/All');
+  await expect(neverLoggedIn.getByRole('button', { name: 'Total 2' })).toBeVisible();
   await other.goto('/#/tabs-login/members/login');
-  await expect(page.getByLabel('User id')).toBeVisible();
+  for (const tab of [page, neverLoggedIn]) await expect(tab.getByLabel('User id')).toBeVisible();
 });
 
 test("a login page in a new tab doesn't log out a dealer in another tab", async ({ page, context }) => {

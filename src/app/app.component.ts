@@ -58,7 +58,9 @@ export class AppComponent {
     inject(Router).events.subscribe(event => {
       // Don't reload login pages, because the user may want to use a different account in this tab.
       const hasOpenedPage = event instanceof NavigationEnd && !event.urlAfterRedirects.startsWith('/tabs-login/');
-      if (hasOpenedPage && session.needsReload()) reloadApp();
+      if (!hasOpenedPage) return;
+      if (session.needsReload()) reloadApp();
+      else session.adoptStoredSession();
     });
 
     void this.tripLinks.openTripIfRequested();

@@ -142,6 +142,14 @@ export class Session {
   }
 
   /**
+   * Adopts a session that another tab has started since this one was opened. From then on, we notice when that session
+   * ends or is replaced.
+   */
+  adoptStoredSession() {
+    if (this.visitor()) this.storedOwner ??= readStoredOwner();
+  }
+
+  /**
    * Ends the current session and starts a new one. If it doesn't fit into the storage, we keep all of it in memory,
    * because a partly stored session would open an unusable page after a reload.
    */
