@@ -110,8 +110,8 @@ export class LiveFleet implements LiveConsumer {
 
   /**
    * Applies a message about the whole fleet or a single vehicle. Ignores updates for a single vehicle that isn't in the
-   * fleet. If `requestedAt` is set to the `monotonicNow()` time of an HTTP request, vehicles that have reported since then
-   * keep their newer record.
+   * fleet. If `requestedAt` is set to the `monotonicNow()` time of an HTTP request, vehicles that have reported since
+   * then keep their newer record.
    */
   applyMessage({ liveDatas, statusCount }: LiveMessage, requestedAt = Infinity) {
     if (!liveDatas) return;

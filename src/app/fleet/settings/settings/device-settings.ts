@@ -46,8 +46,8 @@ export class DeviceSettings extends GeneralSettings {
   setMap(map: MapKind) {
     const { session } = this;
     session.write('map', map);
-    // A restart would end a session that only exists in this tab, such as in the demo. Forget the password instead, as a
-    // restart would, because refreshing the company's settings would undo the change.
+    // A restart would end a session that only exists in this tab, such as in the demo. Forget the password instead, as
+    // a restart would, because refreshing the company's settings would undo the change.
     if (session.isStored) restartApp();
     else session.storageVariable.password = undefined;
   }
