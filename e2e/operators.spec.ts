@@ -6,6 +6,7 @@ import {
   confirmRetry,
   downloadSpreadsheet,
   expect,
+  holdRequest,
   logIn,
   row,
   setSessionValues,
@@ -59,12 +60,19 @@ test('operators are added, edited and deleted in a grid', async ({ page, demo })
   expect(Object.keys(addedOperator as object)).not.toContain('emailId');
 
   await row(page, 'Lata Nair').getByText('9000000777').click();
+  const releaseCountries = await holdRequest(page, '/login/getPreferences?key=countries');
   await clickButton(page, 'Edit');
-  await fillFields(page, { 'Contact number': '9000000778' });
+  await fillFields(page, { 'Contact number': '9000000778', Country: 'Malaysia' });
+  // The form doesn't know this country yet, and must not send the previous one.
+  await clickButton(page, 'Save');
+  await expect(page.getByText('Please choose from the list')).toBeVisible();
+  releaseCountries();
+  await expect(page.getByText('Please choose from the list')).toBeHidden();
   await clickButton(page, 'Save');
   await expect(row(page, 'Lata Nair')).toContainText('9000000778');
   expect(demo.requests('/operator/updateOperatorInfo')[0].body).toMatchObject({
     cntctNo: '9000000778',
+    country: 'Malaysia',
     faxNo: '9000000777',
     operatorId: expect.stringMatching(/^\d+$/),
   });

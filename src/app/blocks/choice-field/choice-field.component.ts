@@ -7,13 +7,14 @@ import {
   ElementRef,
   inject,
   input,
+  linkedSignal,
   model,
   output,
   signal,
   Signal,
   viewChild,
 } from '@angular/core';
-import { FORM_FIELD, FormValueControl } from '@angular/forms/signals';
+import { FORM_FIELD, FormValueControl, transformedValue } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { hasValue } from '@app/services/missing-values';
 import { ServerResource } from '@app/services/server-resource';
@@ -29,8 +30,9 @@ let instanceCount = 0;
 
 /**
  * An autocomplete field that copes with thousands of choices. Users find a choice by typing any part of its text. On
- * blur, we select the choice with the typed text, or the only match, and discard any other text. Clearing a
- * single-choice field sets its value to an empty string, or to `undefined` if the choices aren't strings.
+ * blur, we select the choice with the typed text, or the only match. Any other text is an error in a form, and
+ * discarded elsewhere. Clearing a single-choice field sets its value to an empty string, or to `undefined` if the
+ * choices aren't strings.
  *
  * Projected buttons appear next to the field.
  */
@@ -129,8 +131,20 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   private readonly list = viewChild<ElementRef<HTMLElement>>('list');
 
   private readonly isListRequested = signal(false);
+  /**
+   * Whether the user left the field with a text that doesn't identify a choice. The form can't be submitted then,
+   * because it would send the previous choice. Resets when the value changes.
+   */
+  private readonly isUnresolved = transformedValue(this.value, {
+    parse: (isUnresolved: boolean) =>
+      isUnresolved ? { error: { kind: 'parse', message: 'Please choose from the list' } } : {},
+    format: () => false,
+  });
   /** The text that the user is typing; `undefined` while the field shows the selected choice. */
-  protected readonly typedText = signal<string | undefined>(undefined);
+  protected readonly typedText = linkedSignal<boolean, string | undefined>({
+    source: this.isUnresolved,
+    computation: (isUnresolved, previous) => (isUnresolved ? previous?.value : undefined),
+  });
   /**
    * Index of the highlighted choice, or -1 if there's none. The arrow keys move the highlight, and Enter selects the
    * choice.
@@ -202,6 +216,8 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
       onCleanup(() => closed.abort());
     });
     this.clearWhenParentChanges();
+    // The choices may have loaded after the user left the field.
+    effect(() => this.isUnresolved() && this.selectTypedChoice());
   }
 
   private clearWhenParentChanges() {
@@ -230,6 +246,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   }
 
   protected handleInput(text: string) {
+    this.isUnresolved.set(false);
     this.typedText.set(text);
     this.isListRequested.set(true);
     this.activeIndex.set(-1);
@@ -239,7 +256,7 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   /** Selects a choice. With `multiple`, selecting it again deselects it. */
   protected select(choice: T) {
-    this.typedText.set(undefined);
+    this.discardTypedText();
     if (!this.multiple()) {
       this.isListRequested.set(false);
       return this.value.set(choice as V);
@@ -257,12 +274,15 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   protected discardPartialText(pressedElement: EventTarget | null) {
     const isButtonPressed = !!(pressedElement as Element).closest('ion-button');
     const isExactMatch = this.choiceSearch().findExact(this.typedText() ?? '') !== undefined;
-    if (isButtonPressed && !isExactMatch) this.typedText.set(undefined);
+    if (isButtonPressed && !isExactMatch) this.discardTypedText();
   }
 
   protected handleBlur() {
     this.selectTypedChoice();
-    this.close();
+    const hasOtherText = !!this.typedText()?.trim() && this.typedText() !== this.selectedText();
+    if (this.field && hasOtherText) this.isUnresolved.set(true);
+    else this.discardTypedText();
+    this.isListRequested.set(false);
     this.touch.emit();
   }
 
@@ -322,12 +342,17 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
     const choice = typedText ? (this.choiceSearch().findExact(typedText) ?? this.findOnlyMatch()) : undefined;
     if (choice === undefined) return;
     // With `multiple`, `select` would deselect a choice that is already selected.
-    if (this.multiple() && this.isSelected(choice)) this.typedText.set(undefined);
+    if (this.multiple() && this.isSelected(choice)) this.discardTypedText();
     else this.select(choice);
   }
 
   private close() {
     this.isListRequested.set(false);
+    this.discardTypedText();
+  }
+
+  private discardTypedText() {
+    this.isUnresolved.set(false);
     this.typedText.set(undefined);
   }
 
