@@ -132,15 +132,19 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
 
   private readonly isListRequested = signal(false);
   /**
-   * Whether the user left the field with a text that doesn't identify a choice. The form can't be submitted then,
-   * because it would send the previous choice. Resets when the value changes.
+   * Whether the user left the field with a text that doesn't identify a choice. `transformedValue` reports this to the
+   * form as an error. Otherwise, the form would send the previous choice. Resets when the value changes or the form is
+   * reset.
    */
   private readonly isUnresolved = transformedValue(this.value, {
     parse: (isUnresolved: boolean) =>
       isUnresolved ? { error: { kind: 'parse', message: 'Please choose from the list' } } : {},
     format: () => false,
   });
-  /** The text that the user is typing; `undefined` while the field shows the selected choice. */
+  /**
+   * The text that the user has typed; `undefined` while the field shows the selected choice. Discarded when
+   * `isUnresolved` resets.
+   */
   protected readonly typedText = linkedSignal<boolean, string | undefined>({
     source: this.isUnresolved,
     computation: (isUnresolved, previous) => (isUnresolved ? previous?.value : undefined),
