@@ -61,7 +61,7 @@ export class Overlays {
 
   constructor() {
     // Number the history entry of a typed URL right away, because the router only starts to open that URL a moment
-    // later. In that moment, a previous URL may still open, or the user may type another one.
+    // later. Until then, an earlier navigation may still finish, or the user may type another URL.
     addEventListener('popstate', ({ state }) => {
       this.isTypedUrl = getHistoryPosition(state) === undefined;
       this.followHistory();
@@ -164,7 +164,8 @@ export class Overlays {
   private followHistory() {
     const position = getHistoryPosition(history.state);
     this.historyPosition = position ?? this.historyPosition + 1;
-    // Any `navigationId` will do, but without one, the router would take Back to this entry for a typed URL.
+    // Any `navigationId` will do. Without one, the router would think that the URL was typed again when the user goes
+    // back to this entry.
     if (position === undefined) history.replaceState({ navigationId: 1, ɵrouterPageId: this.historyPosition }, '');
   }
 

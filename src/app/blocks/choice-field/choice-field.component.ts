@@ -30,9 +30,9 @@ let instanceCount = 0;
 
 /**
  * An autocomplete field that copes with thousands of choices. Users find a choice by typing any part of its text. On
- * blur, we select the choice with the typed text, or the only match. Any other text is an error in a form, and
- * discarded elsewhere. Clearing a single-choice field sets its value to an empty string, or to `undefined` if the
- * choices aren't strings.
+ * blur, we select the choice with the typed text, or the only match. Any other text is an error if the field has a
+ * `formField`, and discarded otherwise. Clearing a single-choice field sets its value to an empty string, or to
+ * `undefined` if the choices aren't strings.
  *
  * Projected buttons appear next to the field.
  */

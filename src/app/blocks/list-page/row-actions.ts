@@ -102,8 +102,8 @@ export function createRowActions<T extends object>({
     const isForTickedRows = chosenRows === ticked();
     const rowsToConfirm = await refreshRowsUnlessBusy(chosenRows, change);
     if (!rowsToConfirm) return;
-    // If the user has selected another row while the list was loading, they would think that the confirmation prompt is
-    // about that one.
+    // If the user has selected another row while the list was loading, they would think that the action applies to that
+    // one.
     const currentRow = current();
     const hasSelectedAnotherRow = !isForTickedRows && !!currentRow && currentRow !== rowsToConfirm[0];
     if (hasSelectedAnotherRow) return;

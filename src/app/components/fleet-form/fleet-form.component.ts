@@ -168,7 +168,7 @@ export class FleetFormComponent {
     const ids = operators.map(({ operatorID }) => operatorID).filter(hasValue);
     return [noOperator, ...ids.map(String)];
   });
-  /** Returns the operator's name, followed by the phone number if several operators have the same name. */
+  /** Returns the operator's name. If other operators share it, adds the phone number, or the ID if there's none. */
   protected readonly getOperatorName = (id: string) => {
     if (id === noOperator) return 'No operator';
     const operators = this.choices.operators.value();

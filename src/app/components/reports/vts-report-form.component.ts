@@ -119,7 +119,10 @@ export class VtsReportFormComponent {
    * loaded.
    */
   private readonly singlePlateNo = computed(() => (this.isSingleVehicle() ? (this.vehicles()[0]?.plateNo ?? '') : ''));
-  /** Tells vehicles without a plate number apart. `undefined` if the form isn't limited to one vehicle. */
+  /**
+   * VIN of the vehicle that the form is limited to, because several vehicles may have no plate number. `undefined` if
+   * there's no such limit, or until the vehicle has loaded.
+   */
   private readonly singleVin = computed(() => (this.isSingleVehicle() ? this.vehicles()[0]?.vin : undefined));
 
   /** Returns the current time for the vehicle selected in the form. */
@@ -190,7 +193,8 @@ export class VtsReportFormComponent {
   });
 
   /**
-   * The result shown below the form. Cleared when the user submits the form or switches to another report or vehicle.
+   * The result shown below the form. Cleared when the user submits the form or switches to another report, and when the
+   * form is limited to another vehicle. Selecting a vehicle in the form itself doesn't clear it.
    */
   protected readonly result = linkedSignal<unknown, { report: Report; data: ReportData } | undefined>({
     source: () => [this.report(), this.plateNo(), this.singleVin()],

@@ -51,8 +51,8 @@ export class VtsNearbyComponent {
   private readonly vehicle = computed(() => this.gridLiveChange() ?? this.selectedVehicle.record());
   private readonly vin = computed(() => this.vehicle()?.vin);
   /**
-   * Centre of the search: the selected vehicle's position. It only updates when the user selects another vehicle, not
-   * when the current one moves.
+   * The selected vehicle's position, which the map shows until the user searches. It only updates when the user selects
+   * another vehicle, not when the current one moves.
    */
   protected readonly centre = computed(() => {
     this.vin();

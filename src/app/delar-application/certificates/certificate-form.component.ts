@@ -160,7 +160,8 @@ function prefillSimNumbers({ entries, source }: CertificateForm['certificate'], 
   let previousDevice: StockedDevice = {};
   effect(() => {
     const currentDevice = device();
-    // Read the source, because the form is cleared when we find out that there's no certificate yet.
+    // Read `source` rather than `editedRecord`, so that this also runs again after the form was cleared because there's
+    // no certificate yet.
     if (source().editedRecord) return;
     for (const [certificateKey, inventoryKey] of simNumberKeys) {
       const previousNumber = String(previousDevice[inventoryKey] ?? '');

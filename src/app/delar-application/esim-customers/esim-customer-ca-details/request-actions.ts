@@ -61,7 +61,7 @@ export function createServiceRequestActions({
   };
 
   const requestRenewalFromSheet = async () => {
-    // Only the back office creates invoices. They would contain wrong renewal numbers if the list was missing or old.
+    // Only the back office creates invoices. If the list was missing or stale, their renewal numbers would be wrong.
     if (isBackOffice && !(await serverActions.ensureFresh(listedDevices))) return;
     const { CustomerRenewalRequestComponent } = await progress.track(import('./customer-renewal-request.component'));
     const requestedRenewals = await popups.open(CustomerRenewalRequestComponent);

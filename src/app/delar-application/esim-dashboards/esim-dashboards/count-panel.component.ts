@@ -143,8 +143,8 @@ export class CountPanelComponent {
 
   /**
    * Changes some of the options. They apply immediately, unless the period is "Custom": then we wait for the user to
-   * press "Apply". Once the chart shows a custom range, another dealer or provider applies immediately too, or its name
-   * would stand above the previous one's numbers.
+   * press "Apply". Once the chart shows a custom range, selecting another dealer or provider also applies immediately.
+   * Otherwise, the chart would still show the previous one's numbers below the new name.
    */
   protected changeOptions(changes: Partial<typeof initialOptions>) {
     const options = { ...this.selectedOptions(), ...changes };
