@@ -74,8 +74,14 @@ test('dealers can send a command to a vehicle, and changing the company clears t
   await expect(field(page, 'Command text')).toHaveValue('NONSENSE');
 
   await chooseOptions(page, 'Command', 'Status');
+  // Several vehicles match this text. The command must not go to the previous one instead.
+  await field(page, 'Vehicle').fill('KA');
+  await clickButton(page, 'Send');
+  await expect(page.getByText('Please choose from the list')).toBeVisible();
+  await field(page, 'Vehicle').fill(record.plateNo);
   await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Command sent');
+  expect(demo.requests('/api/device/command')).toHaveLength(2);
   expect(demo.requests('/api/device/command').at(-1)!.body).toEqual({
     imeiNo: record.imeiNo,
     manufacturer: record.make,

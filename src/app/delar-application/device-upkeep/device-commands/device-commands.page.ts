@@ -1,4 +1,5 @@
 import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ServerActions } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
@@ -38,12 +39,27 @@ const otherCommand: Command = { name: 'Other command', type: 'other' };
     <app-page width="reading" back="/tabs-login/new-dashboard" heading="Device commands">
       <form class="panel" (submit)="$event.preventDefault(); sendCommand()">
         <app-field-group heading="Command">
-          <app-choice-field label="Company" [choices]="companies" [textOf]="getCompanyLabel" [(value)]="company" />
+          <app-choice-field
+            label="Company"
+            [choices]="companies"
+            [textOf]="getCompanyLabel"
+            [formField]="companyField"
+          />
           @if (company()) {
-            <app-choice-field label="Vehicle" [choices]="vehicles" [textOf]="getVehicleLabel" [(value)]="vehicle" />
+            <app-choice-field
+              label="Vehicle"
+              [choices]="vehicles"
+              [textOf]="getVehicleLabel"
+              [formField]="vehicleField"
+            />
           }
           @if (vehicle()) {
-            <app-choice-field label="Command" [choices]="commands" [textOf]="getCommandLabel" [(value)]="command" />
+            <app-choice-field
+              label="Command"
+              [choices]="commands"
+              [textOf]="getCommandLabel"
+              [formField]="commandField"
+            />
           }
           @if (isOtherCommand()) {
             <app-field label="Command text">
@@ -91,6 +107,9 @@ export class DeviceCommandsPage {
     source: this.vehicle,
     computation: () => undefined,
   });
+  protected readonly companyField = form(this.company);
+  protected readonly vehicleField = form(this.vehicle);
+  protected readonly commandField = form(this.command);
   protected readonly isOtherCommand = computed(() => this.command()?.type === otherCommand.type);
   protected readonly typedText = linkedSignal({ source: this.vehicle, computation: () => '' });
 
@@ -104,6 +123,8 @@ export class DeviceCommandsPage {
   }
 
   protected async sendCommand() {
+    // A typed text that isn't one of the choices leaves the previous one selected.
+    if ([this.companyField, this.vehicleField, this.commandField].some(field => field().invalid())) return;
     const vehicle = this.vehicle();
     const command = this.isOtherCommand() ? this.typedText() : this.command()?.type;
     if (!vehicle || !command?.trim()) return this.dialogs.presentToast('Enter the Commands');
