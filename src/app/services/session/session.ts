@@ -133,8 +133,8 @@ export class Session {
   }
 
   /**
-   * Whether the user was logged out in this tab, and another tab has started a new session since. The pages here can
-   * only use that session after a reload, because they lack its live data, and wouldn't notice when it ends.
+   * Whether the user was logged out in this tab, and another tab has started a new session since. The pages here only
+   * get that session's live data after a reload.
    */
   needsReload() {
     const hadSession = this.getRemembered('login') !== undefined;
@@ -142,8 +142,8 @@ export class Session {
   }
 
   /**
-   * Adopts a session that another tab has started since this one was opened. From then on, we notice when that session
-   * ends or is replaced.
+   * Adopts a session that was stored after this tab had opened, usually by another tab. From then on, we notice when
+   * that session ends or is replaced.
    */
   adoptStoredSession() {
     if (this.visitor()) this.storedOwner ??= readStoredOwner();
