@@ -41,8 +41,7 @@ export class ChangeNumberPage {
   private async changeNumber() {
     const accountId = this.session.user().userId;
     const { oldNumber, newNumber: typedNumber } = this.formValue();
-    // Users log in with ten digits, even if they have typed a leading zero here.
-    const newNumber = typedNumber.replace(/^0(?=\d{10}$)/, '');
+    const newNumber = withoutLeadingZero(typedNumber);
     // When users sign up with their phone number, it becomes the account's ID.
     const firstNumber = accountId;
     const currentNumber = this.session.getText('changedNumber') ?? firstNumber;
@@ -74,6 +73,9 @@ export class ChangeNumberPage {
   }
 }
 
+/** Removes the zero that users may type before the ten digits that they log in with. */
+const withoutLeadingZero = (phoneNumber: string) => phoneNumber.replace(/^0(?=\d{10}$)/, '');
+
 interface PhoneNumbers {
   oldNumber: string;
   newNumber: string;
@@ -84,8 +86,9 @@ interface PhoneNumbers {
 function findNumberError({ oldNumber, newNumber, currentNumber }: PhoneNumbers) {
   if (!oldNumber) return 'Please enter old phone number';
   if (!/^\+?\d+$/.test(newNumber)) return 'Please enter new phone number';
-  if (oldNumber !== currentNumber) return 'Please enter valid old phone number';
-  if (newNumber === oldNumber) return 'Old phone number should not be same as new phone number';
+  const isOldNumberCorrect = withoutLeadingZero(oldNumber) === withoutLeadingZero(currentNumber);
+  if (!isOldNumberCorrect) return 'Please enter valid old phone number';
+  if (newNumber === currentNumber) return 'Old phone number should not be same as new phone number';
   // Users log in without the country code, which the login form shows separately. A number that includes it wouldn't
   // match.
   const addsCountryCode = newNumber.startsWith('+') && !currentNumber.startsWith('+');
