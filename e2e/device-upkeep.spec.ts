@@ -97,6 +97,15 @@ test('dealers can send a command to a vehicle, and changing the company clears t
   await expect(field(page, 'Vehicle')).toHaveValue('');
   await clickButton(page, 'Send');
   await expect(toast(page)).toContainText('Enter the Commands');
+
+  // This text matches several vehicles here, but only one of the other company's.
+  await chooseOptions(page, 'Company', 'Acme Haulage (acme)');
+  await field(page, 'Vehicle').fill('KA05');
+  await chooseOptions(page, 'Company', 'Globex (globex)');
+  const vehicleField = page.getByRole('combobox', { name: 'Vehicle' });
+  await vehicleField.click();
+  await expect(page.getByRole('option')).toHaveCount(2);
+  await expect(vehicleField).toHaveValue('');
 });
 
 test('firmware can be uploaded with a password, and appears in the history', async ({ page, demo }) => {

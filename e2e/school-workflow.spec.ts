@@ -8,6 +8,7 @@ import {
   downloadSpreadsheet,
   expect,
   field,
+  holdRequest,
   logIn,
   openPage,
   row,
@@ -82,10 +83,13 @@ test('a school office sets up a route, uploads students and informs their parent
   await closeMessage(page, 'Addded Successfully');
 
   await openPage(page, 'Students');
+  // Users can type ahead while the choices are still loading.
+  const loadClasses = await holdRequest(page, '/student/classIds');
   await clickButton(page, 'Add');
-  await chooseOptions(page, 'Class', '7');
-  await chooseOptions(page, 'Section', 'C');
+  await field(page, 'Class').fill('7');
+  await field(page, 'Section').fill('C');
   await field(page, 'Parent').fill('9000000088');
+  loadClasses();
   await page.getByRole('option', { name: 'Uma Pillai' }).click();
   await fillAndSave({
     Tag: '8300300001',

@@ -233,7 +233,12 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
       // once.
       const hasOnlyParentChanged =
         previousValues && values.parentValue !== previousValues.parentValue && values.value === previousValues.value;
-      if (hasOnlyParentChanged && parent?.dirty()) this.clear();
+      if (hasOnlyParentChanged && parent?.dirty()) {
+        // Discard a text that was typed for the parent's previous value. If there was none, the user may have typed
+        // ahead while the parent's choices were loading.
+        if (hasValue(previousValues?.parentValue)) this.isUnresolved.set(false);
+        this.clear();
+      }
       previousValues = values;
     });
   }

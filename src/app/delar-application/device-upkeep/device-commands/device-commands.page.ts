@@ -50,6 +50,7 @@ const otherCommand: Command = { name: 'Other command', type: 'other' };
               label="Vehicle"
               [choices]="vehicles"
               [textOf]="getVehicleLabel"
+              [dependsOn]="companyField"
               [formField]="vehicleField"
             />
           }
