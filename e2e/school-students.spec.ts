@@ -149,8 +149,9 @@ test('a student with missing data can get a first bus trip and first alerts', as
   demo.respondWith('/student/getParentname', [{ guardian: 41, called: 'Sunita Rao' }], 1);
   await openPart('Student info');
   await expect(page.getByText('The choices could not be loaded.')).toBeVisible();
+  await field(page, 'Parent').fill('Sunita');
   await clickButton(page, 'Try again');
-  await chooseOptions(page, 'Parent', 'Sunita Rao, 41');
+  await expect(field(page, 'Parent')).toHaveValue('Sunita Rao, 41');
   await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/student/update/studentdetails')[0]?.body).toMatchObject({ parentId: '41' });
 });

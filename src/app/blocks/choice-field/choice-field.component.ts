@@ -40,13 +40,7 @@ let instanceCount = 0;
   selector: 'app-choice-field',
   imports: [FieldComponent, IonButton],
   template: `
-    <app-field
-      [label]="label()"
-      [hint]="shownHint()"
-      [fieldState]="field?.state()"
-      [required]="required()"
-      (mousedown)="discardPartialText($event.target)"
-    >
+    <app-field [label]="label()" [hint]="shownHint()" [fieldState]="field?.state()" [required]="required()">
       <input
         #control
         type="search"
@@ -70,7 +64,7 @@ let instanceCount = 0;
       @if (failed()) {
         <ion-button class="tool" fill="outline" (click)="resource()?.reload()">Try again</ion-button>
       }
-      <ng-content />
+      <span (mousedown)="discardPartialText()"><ng-content /></span>
     </app-field>
     @if (isOpen()) {
       <ul
@@ -277,13 +271,12 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   }
 
   /**
-   * Keeps the blur from selecting the only match if the user clicks a button in the field, such as "New". They wouldn't
+   * Keeps the blur from selecting the only match if the user clicks a projected button, such as "New". They wouldn't
    * add a choice if that match was the right one.
    */
-  protected discardPartialText(pressedElement: EventTarget | null) {
-    const isButtonPressed = !!(pressedElement as Element).closest('ion-button');
+  protected discardPartialText() {
     const isExactMatch = this.choiceSearch().findExact(this.typedText() ?? '') !== undefined;
-    if (isButtonPressed && !isExactMatch) this.discardTypedText();
+    if (!isExactMatch) this.discardTypedText();
   }
 
   protected handleBlur() {
