@@ -234,10 +234,10 @@ test('the reports of a vehicle cover only that vehicle, and show its distance by
   await clickButton(page, 'Show');
   await expect(page.getByLabel('To time')).not.toHaveValue(previousTime);
   // The next report can start after the previous one ended.
-  await makeListsStale(page);
-  const fromTime = await page.evaluate(() => new Date().toTimeString().slice(0, 'HH:mm'.length));
-  await page.getByLabel('From', { exact: true }).fill(today);
+  const fromTime = await page.evaluate(() => new Date(Date.now() + 60_000).toTimeString().slice(0, 'HH:mm'.length));
   await page.getByLabel('From time').fill(fromTime);
+  await makeListsStale(page);
+  await page.getByLabel('From', { exact: true }).fill(today);
   await clickButton(page, 'Show');
   const getLastRequest = () => demo.requests('/report/tripSummary').at(-1)?.body;
   await expect.poll(getLastRequest).toMatchObject({ fromTime: `${fromTime}:00` });
