@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { timeout } from 'rxjs';
 import { Popup } from '@app/blocks/popup/popup';
 import { recordForm } from '@app/blocks/record-form/record-form';
 import { recordParts } from '@app/blocks/record-form/record-parts';
@@ -14,6 +15,9 @@ interface Profile {
   fax?: string | null;
   contactNo?: string | number | null;
 }
+
+/** How long a new ticket may wait for the list of earlier ones, in milliseconds. Long lists take several requests. */
+const listTimeout = 15_000;
 
 /** Popup for creating a ticket. If the company isn't a helpdesk contact yet, we add the contact first. */
 @Component({
@@ -73,8 +77,9 @@ export class AddTicketComponent {
       if (!newTickets) return undefined;
       if (newTickets.length) return newTickets[0];
     } else if (!this.helpdesk.hasLoadedTickets(contactId)) {
-      // If the list failed to load, a retry couldn't tell this ticket from earlier ones with the same subject.
-      await this.helpdesk.tryRequest(this.helpdesk.loadTickets(contactId));
+      // If the list failed to load, a retry couldn't tell this ticket from earlier ones with the same subject. If it
+      // doesn't load now either, create the ticket anyway.
+      await this.helpdesk.tryRequest(this.helpdesk.loadTickets(contactId).pipe(timeout(listTimeout)));
     }
     return this.helpdesk.tryRequest(this.helpdesk.addTicket(contactId, formValue));
   }
