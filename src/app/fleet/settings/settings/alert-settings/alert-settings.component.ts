@@ -182,6 +182,7 @@ export class AlertSettingsComponent {
    */
   private async saveSetting(change: SettingChange) {
     const { alertKey, setting, vehicles } = change;
+    const changesAllVehicles = this.isForAllVehicles();
     const request = post('/alert/automate/alertconfig', this.buildAlertConfig(change));
     const isSaved = await this.serverActions.submit(request, {
       successResponse: anyNonError(),
@@ -192,7 +193,8 @@ export class AlertSettingsComponent {
     const isApplied = isSaved && (await this.refreshServerCache(vehicles));
     if (!isApplied) return false;
     // The page may already show the settings of the next vehicle.
-    if (!vehicles.some(({ vin }) => vin === this.shownVehicle()?.vin)) return true;
+    const isShown = changesAllVehicles || vehicles[0].vin === this.shownVehicle()?.vin;
+    if (!isShown) return true;
 
     this.updateShownSetting(alertKey, { on: setting.on });
     this.savedSettings.update(savedSettings => ({ ...savedSettings, [alertKey]: setting }));
