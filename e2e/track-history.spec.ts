@@ -91,9 +91,16 @@ test('a past day is shown in segments, can be replayed, and is exported as KML',
   demo.respondWith('/trackHistory/generateKMLServlet', 'No Data', 1);
   await page.getByRole('button', { name: 'KML' }).click();
   await expect(page.getByText('No data available')).toBeVisible();
+  // The file covers the entered range, even if the user hasn't pressed "Show".
+  const [day] = formatDateTime(new Date(from)).split(' ');
+  await page.getByLabel('From', { exact: true }).fill(`${day}T00:01`);
   const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'KML' }).click();
   const file = await download;
+  const { query } = demo.requests('/trackHistory/generateKMLServlet').at(-1)!;
+  expect(query).toMatchObject({ fromDate: `${day} 12:01:00 AM`, toDate: `${day} 11:59:59 PM` });
+  // The map keeps its track.
+  expect(demo.requests('/trackHistory/trackhistoryVTS')).toHaveLength(2);
   expect(file.suggestedFilename()).toMatch(/^KA01TX7790 .*\.kml$/);
   expect(readFileSync(await file.path(), 'utf8')).toMatch(/<coordinates>7[78]\.\d+,1[78]\.\d+/);
 });

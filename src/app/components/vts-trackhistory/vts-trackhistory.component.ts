@@ -58,6 +58,13 @@ const noAddressText = '---';
 /** Formats a date for the custom range fields, which have no seconds. */
 const formatForField = (date: Date) => formatDateTime(date).slice(0, 'yyyy-MM-dd HH:mm'.length);
 
+/** Parses the values of the custom range fields. Returns `undefined` if either of them is empty. */
+function parseCustomRange(from: string, to: string): TimeRange | undefined {
+  if (!from || !to) return undefined;
+  const endOfLastMinute = `${to}:59`;
+  return { from: parseDateTime(from), to: parseDateTime(endOfLastMinute) };
+}
+
 /** Shows a vehicle's track on a map and plays back its movements. */
 @Component({
   selector: 'app-vts-trackhistory',
@@ -186,9 +193,8 @@ export class VtsTrackhistoryComponent {
   }
 
   protected loadCustomRange(from: string, to: string) {
-    if (!from || !to) return;
-    const endOfLastMinute = `${to}:59`;
-    this.requestedRange.set({ from: parseDateTime(from), to: parseDateTime(endOfLastMinute) });
+    const range = parseCustomRange(from, to);
+    if (range) this.requestedRange.set(range);
   }
 
   protected togglePlayback() {
@@ -231,14 +237,18 @@ export class VtsTrackhistoryComponent {
     this.loadedAddress.set({ reading, address: isAddress ? text : noAddressText });
   }
 
-  protected async downloadKml() {
+  /** Downloads the track for the whole range. `from` and `to` are the values of the custom range fields. */
+  protected async downloadKml(from: string, to: string) {
+    // The user may have entered a custom range without pressing "Show".
+    const enteredRange = this.isCustomRange() ? parseCustomRange(from, to) : undefined;
+    const range = enteredRange ?? this.range();
     const { plateNo } = this.vehicle()!;
-    const request = buildKmlRequest(this.vin()!, plateNo, this.range(), this.session.user());
+    const request = buildKmlRequest(this.vin()!, plateNo, range, this.session.user());
     const text = await this.serverActions.withLoader(this.server.loadText(request));
     if (text === null) return this.dialogs.presentNoResponse();
     const isXml = /^\s*</.test(text);
     if (!isXml) return this.dialogs.presentToast('No data available');
-    await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${toIsoDate(this.range().from)}.kml`);
+    await saveAndOpen(new Blob([text], { type: 'text/plain' }), `${plateNo} ${toIsoDate(range.from)}.kml`);
   }
 
   /**
