@@ -394,8 +394,10 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
     await route.fulfill({ response, json: { ...(await response.json()), password: undefined } });
   });
   await logInDealer(page);
-  await openPage(page, 'Stocks');
   const device = world.devices.filterBy('dealerId', 'north').find(({ vin }) => !vin)!;
+  // The list of devices may lack a SIM number that the inventory has.
+  demo.respondWith('/global/getImeiNoDetail', [{ imei: device.imeiNo, simno: ',' }], 1);
+  await openPage(page, 'Stocks');
   const companies = [
     { companyId: 'globex', companyName: 'Globex', userId: 'glenda' },
     { companyId: 'globin', companyName: null },
@@ -411,6 +413,8 @@ test('a device in stock is assigned to a company, installed in a vehicle and rem
   await clickButton(page, 'Ok');
   await expect(page).toHaveURL(/company-vehicle/);
   await expect(page.getByRole('heading', { name: 'Globex' })).toBeVisible();
+  const { simNo1: simno } = world.sim(device.iccidNo)!;
+  expect(demo.requests('/api/vts/superadmin/device')[0].body).toMatchObject([{ imei: device.imeiNo, simno }]);
 
   await clickButton(page, 'Add');
   await page.getByLabel('Plate number').fill('KA01 NEW 7');

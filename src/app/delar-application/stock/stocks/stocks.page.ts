@@ -10,7 +10,7 @@ import { Questions } from '@app/blocks/questions';
 import { sheetUpload } from '@app/blocks/sheet/sheet-upload';
 import { Dialogs } from '@app/services/dialogs';
 import { DealerSession } from '@app/services/session/dealer-session';
-import { hasValue } from '@app/services/missing-values';
+import { hasValue, textOrEmpty } from '@app/services/missing-values';
 import { listResource } from '@app/services/server-resource';
 import { post } from '@app/services/server/request';
 import { AddImeiCompanyPage } from '../../shared/add-imei-company/add-imei-company.page';
@@ -140,9 +140,9 @@ export class StockAssignPage {
       checked: 'false',
       // The form expects this misspelled key.
       modal: modelName,
-      // Some servers send IMEIs and SIM numbers as numbers.
+      // Some servers send IMEIs as numbers.
       imei: String(imei),
-      simno: simno && String(simno),
+      simno: textOrEmpty(simno) || textOrEmpty(simCardNo),
     };
     return this.popups.open(AddImeiCompanyPage, { imeiDetails });
   }
