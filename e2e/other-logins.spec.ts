@@ -284,7 +284,7 @@ test.describe('phone login', () => {
     await expect(page.getByRole('alertdialog')).toContainText('Your Number is updated successfully');
     await page.getByRole('button', { name: 'OK' }).click();
 
-    await logInWith('9000000021');
+    await logInWith('91-90000 00021');
     expect(await getStoredValue(page, 'corpId')).toBe('9000000011');
     await changeNumber('090000 00021', '9000000022');
     await expect(page.getByRole('alertdialog')).toContainText('Are you sure?');

@@ -195,10 +195,12 @@ export class PhoneLoginComponent {
     const couldNotCheckNumber = looksLikeError(response);
     if (couldNotCheckNumber) return noResponseText;
 
-    // Users may also type the country code or a leading zero, but accounts have ten-digit numbers.
-    const prefix = [country.countryCode, '0'].find(prefix => phoneNumber.startsWith(prefix));
-    if (prefix && phoneNumber.length === prefix.length + 10)
-      return this.startSessionOrSignUp(phoneNumber.slice(prefix.length), country);
+    // Users may also type a leading zero, or the country code with or without its "+", but accounts have ten-digit
+    // numbers.
+    const digits = phoneNumber.replace(/\D/g, '');
+    const prefix = [String(country.countryCode).replace('+', ''), '0'].find(prefix => digits.startsWith(prefix));
+    if (prefix && digits.length === prefix.length + 10)
+      return this.startSessionOrSignUp(digits.slice(prefix.length), country);
 
     await this.startSignUp(accountId);
     return noError;
