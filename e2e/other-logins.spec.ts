@@ -286,7 +286,7 @@ test.describe('phone login', () => {
 
     await logInWith('91-90000 00021');
     expect(await getStoredValue(page, 'corpId')).toBe('9000000011');
-    await changeNumber('090000 00021', '9000000022');
+    await changeNumber('91 90000 00021', '9000000022');
     await expect(page.getByRole('alertdialog')).toContainText('Are you sure?');
   });
 });

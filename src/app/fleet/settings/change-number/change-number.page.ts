@@ -41,7 +41,7 @@ export class ChangeNumberPage {
   private async changeNumber() {
     const accountId = this.session.user().userId;
     const { oldNumber, newNumber: typedNumber } = this.formValue();
-    const newNumber = withoutLeadingZero(typedNumber);
+    const newNumber = withoutPrefix(typedNumber);
     // When users sign up with their phone number, it becomes the account's ID.
     const firstNumber = accountId;
     const currentNumber = this.session.getText('changedNumber') ?? firstNumber;
@@ -73,8 +73,8 @@ export class ChangeNumberPage {
   }
 }
 
-/** Removes the zero that users may type before the ten digits that they log in with. */
-const withoutLeadingZero = (phoneNumber: string) => phoneNumber.replace(/^0(?=\d{10}$)/, '');
+/** Removes the zero or the Indian country code that users may type before the ten digits that they log in with. */
+const withoutPrefix = (phoneNumber: string) => phoneNumber.replace(/^(0|91)(?=\d{10}$)/, '');
 
 interface PhoneNumbers {
   oldNumber: string;
@@ -86,7 +86,7 @@ interface PhoneNumbers {
 function findNumberError({ oldNumber, newNumber, currentNumber }: PhoneNumbers) {
   if (!oldNumber) return 'Please enter old phone number';
   if (!/^\+?\d+$/.test(newNumber)) return 'Please enter new phone number';
-  const isOldNumberCorrect = withoutLeadingZero(oldNumber) === withoutLeadingZero(currentNumber);
+  const isOldNumberCorrect = withoutPrefix(oldNumber) === withoutPrefix(currentNumber);
   if (!isOldNumberCorrect) return 'Please enter valid old phone number';
   if (newNumber === currentNumber) return 'Old phone number should not be same as new phone number';
   // Users log in without the country code, which the login form shows separately. A number that includes it wouldn't
