@@ -90,6 +90,13 @@ test('the inventory is filled from a spreadsheet, and job cards use its spare pa
   await expect(toast(page)).toContainText('Please press “Add” to include the line you have typed');
   await field(page, 'Quantity').fill('2');
   await field(page, 'Quantity').press('Enter');
+  // Several parts match this text. The app must not add a line without a name.
+  await sparePart.fill('Washer');
+  await field(page, 'Rate').fill('4');
+  await field(page, 'Quantity').fill('3');
+  await clickButton(page.locator('app-spare-parts'), 'Add');
+  await expect(page.getByText('Please choose from the list')).toBeVisible();
+  await field(page, 'Quantity').fill('');
   await chooseOptions(page, 'Spare part', 'Washer, SP-2003');
   await expect(field(page, 'Rate')).toHaveValue('4');
   await field(page, 'Rate').fill('');

@@ -1,5 +1,5 @@
 import { Component, computed, inject, linkedSignal, model, signal } from '@angular/core';
-import { FormValueControl } from '@angular/forms/signals';
+import { form, FormField, FormValueControl } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { formatAmount, Column } from '@app/blocks/data-grid/column';
@@ -35,13 +35,13 @@ const emptyDraft = { part: '', rate: '', quantity: '' };
  */
 @Component({
   selector: 'app-spare-parts',
-  imports: [ChoiceFieldComponent, DataGridComponent, FieldComponent, IonButton],
+  imports: [ChoiceFieldComponent, DataGridComponent, FieldComponent, FormField, IonButton],
   template: `
     <div class="draft">
       <app-choice-field
         label="Spare part"
         [choices]="partLabels"
-        [value]="draft().part"
+        [formField]="partField"
         (valueChange)="selectPart($event ?? '')"
       />
       @for (field of amountFields; track field.name) {
@@ -98,6 +98,7 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
 
   /** The part the user is still entering. It isn't in `value` until they add it. */
   protected readonly draft = signal(emptyDraft);
+  protected readonly partField = form(this.draft).part;
   protected readonly amountFields = [
     { name: 'rate', label: 'Rate' },
     { name: 'quantity', label: 'Quantity' },
@@ -105,7 +106,9 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   /** Whether the user typed the rate. Otherwise, it's empty or was filled in from the inventory. */
   private isRateTyped = false;
   /** Whether the user has started entering a part but not added it. Saving the card now would lose it. */
-  readonly isTyping = linkedSignal(() => Object.values(this.draft()).some(text => text !== ''));
+  readonly isTyping = linkedSignal(
+    () => this.partField().invalid() || Object.values(this.draft()).some(text => text !== ''),
+  );
 
   protected readonly columns: Column<FormLine>[] = [
     { field: 'spareparts', title: 'Spare parts' },
@@ -139,6 +142,8 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   }
 
   protected addLine() {
+    // A typed text that isn't one of the parts leaves the previous one selected, or none.
+    if (this.partField().invalid()) return;
     const rate = toNumberText(this.draft().rate);
     const quantity = toNumberText(this.draft().quantity);
     if (!isNumberText(rate) || !isNumberText(quantity)) {
