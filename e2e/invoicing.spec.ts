@@ -63,7 +63,12 @@ test('a renewal is priced, approved, invoiced and paid', async ({ page, demo, wo
   await clickButton(page, 'Get prices');
 
   await clickButtonIn(row(popup(page), secondService.imeiNo), 'Edit');
-  await page.getByRole('combobox', { name: 'Product Name' }).click();
+  const productField = page.getByRole('combobox', { name: 'Product Name' });
+  // Several products match this text. The line must not keep the previous one as if it had been saved.
+  await productField.fill('2 Year');
+  await clickButton(popup(page), 'Save');
+  await expect(popup(page).getByText('Please choose from the list')).toBeVisible();
+  await productField.click();
   await page.getByRole('option', { name: 'renewal 2 Year' }).click();
   await clickButton(popup(page), 'Save');
   await clickButtonIn(row(popup(page), thirdService.imeiNo), 'Delete');

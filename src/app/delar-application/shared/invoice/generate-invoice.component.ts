@@ -9,6 +9,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { map, of } from 'rxjs';
 import { Column } from '@app/blocks/data-grid/column';
@@ -54,11 +55,10 @@ const isRequest = (lines: InvoiceDraft['lines']): lines is Request => 'url' in l
             IMEI No: <b>{{ line.imei }}</b>
           </p>
           <app-choice-field
-            required
             label="Product Name"
             [choices]="products.ids"
             [textOf]="products.textOf"
-            [(value)]="selectedProductId"
+            [formField]="productField"
           />
           <ion-button [disabled]="!products.findRecord(selectedProductId())" (click)="changeProduct(line)"
             >Save</ion-button
@@ -147,12 +147,17 @@ export class GenerateInvoiceComponent {
     this.editedLine,
   );
   protected readonly selectedProductId = linkedSignal(() => this.products.currentId());
+  protected readonly productField = form(this.selectedProductId, product => required(product));
 
   private readonly buttonColumns: Record<'Edit' | 'Delete', Column<InvoiceLine>> = {
     Edit: {
       button: 'Edit',
       findRowError: () => this.findUnsavedProductError(),
-      onClick: line => this.editedLine.set(line),
+      onClick: line => {
+        // The field is empty while the products load. Don't show an error if the user has already edited another line.
+        this.productField().reset();
+        this.editedLine.set(line);
+      },
     },
     Delete: {
       button: 'Delete',
@@ -181,7 +186,9 @@ export class GenerateInvoiceComponent {
     const line = this.editedLine();
     if (!line) return undefined;
     const selectedId = this.selectedProductId();
-    const hasUnsavedProduct = !!selectedId && selectedId !== this.products.currentId();
+    const hasNewProduct = !!selectedId && selectedId !== this.products.currentId();
+    const hasUnknownText = !!this.productField().getError('parse');
+    const hasUnsavedProduct = hasNewProduct || hasUnknownText;
     return hasUnsavedProduct ? `Please save or clear the new product for ${line.imei} first` : undefined;
   }
 
@@ -191,6 +198,8 @@ export class GenerateInvoiceComponent {
   }
 
   protected changeProduct(changedLine: InvoiceLine) {
+    // A typed text that isn't one of the choices leaves the previous product selected.
+    if (this.productField().invalid()) return;
     const product = this.products.findRecord(this.selectedProductId())!;
     const newLine: InvoiceLine = {
       ...changedLine,
