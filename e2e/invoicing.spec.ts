@@ -534,6 +534,11 @@ test('cards can be mapped to products in the accounts, one by one or with a spre
   const sheetChooser = page.locator('app-sheet-chooser');
   await clickButton(sheetChooser, 'Save');
   await closeMessage(page, 'Please Select the Dealer');
+  await chooseOptions(page, 'Dealer for the spreadsheet', 'north');
+  // Several dealers match this text. The prices must not go to the previous one instead.
+  await page.getByRole('combobox', { name: 'Dealer for the spreadsheet' }).fill('e');
+  await clickButton(sheetChooser, 'Save');
+  await closeMessage(page, 'Please Select the Dealer');
   await chooseOptions(page, 'Dealer for the spreadsheet', 'east');
   const countListRequests = () => demo.requests('/esim/getZohoBooksProductsDetails').length;
   const requestCount = countListRequests();

@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { disabled } from '@angular/forms/signals';
+import { disabled, form } from '@angular/forms/signals';
 import { ServerActions } from '@app/blocks/server-actions';
 import { toNumberText } from '@app/blocks/form/numbers';
 import { excelFile } from '@app/blocks/grid-export';
@@ -74,7 +74,7 @@ const validityPeriods = ['1 Year', '2 Year', '3 Year', ...months];
         label="Dealer for the spreadsheet"
         placeholder="For dealer"
         [choices]="dealers"
-        [(value)]="sheetDealer"
+        [formField]="sheetDealerField"
       />
     </app-list-page>
   `,
@@ -147,7 +147,8 @@ export class ZohoBooksProductsPage {
     },
   );
 
-  protected readonly sheetDealer = signal('');
+  private readonly sheetDealer = signal('');
+  protected readonly sheetDealerField = form(this.sheetDealer);
   private readonly upload = sheetUpload<UploadedMapping>(
     {
       columns: {
@@ -204,7 +205,8 @@ export class ZohoBooksProductsPage {
 
   private async saveUploadedMappings(uploadedMappings: UploadedMapping[]) {
     const dealername = this.sheetDealer();
-    if (!dealername) {
+    // A typed text that isn't one of the choices leaves the previous dealer selected.
+    if (!dealername || this.sheetDealerField().invalid()) {
       await this.dialogs.showAlert('Please Select the Dealer');
       return false;
     }
