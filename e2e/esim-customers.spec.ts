@@ -336,6 +336,19 @@ test('the back office invoices renewals right after requesting them', async ({ p
   await expect(row(page, 'Qenta').getByRole('gridcell')).toHaveText(['Qenta', ...Array<string>(6).fill('--')]);
 });
 
+test("a renewal isn't requested again if its invoice has no price", async ({ page, demo, world }) => {
+  const [{ imeiNo }] = findRenewableDevices(world, 'north');
+  await openBackOfficePage(page, 'eSIM customers');
+  await selectRows(page, 'IMEI No', imeiNo);
+  demo.respondWith('/esim/getrenewalzohobookproductdetails', { message: 'No price for this dealer' }, 1);
+  await requestRenewal(page);
+  await closeMessage(page, 'No price for this dealer');
+  await closeMessage(page, 'Your request itself has been saved', 'Cancel');
+  // The device is still ticked.
+  await clickButton(page, 'Renewal');
+  await closeMessage(page, `${imeiNo} has been changed in the meantime`);
+});
+
 test('an invoice is for a single dealer, or for the manufacturer if its devices come from a spreadsheet', async ({
   page,
   demo,

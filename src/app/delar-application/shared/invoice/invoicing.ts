@@ -42,7 +42,11 @@ export class Invoicing {
 
     const header = this.buildHeader(service, devices);
     const lines = await this.loadPricedLines(service, header);
-    if (!lines) return 'keepList';
+    if (!lines) {
+      // The devices stay ticked. Refresh the list before it's used again, or the same request could be sent twice.
+      this.serverActions.listUpdate.set({ action: 'markStale' });
+      return 'keepList';
+    }
 
     const draft = createApprovalDraft(service.lineOptions, header, lines, service.emptyCells);
     const isCancelled = !(await this.reviewDraft(draft));
