@@ -212,7 +212,8 @@ function addSubscriptionRoutes({ web }: Routes, world: World) {
   web.post<'imeiNo' | 'todayDate'>(serverPaths.subscriptionRenewal, ({ body }) => {
     const record = world.vehicle(world.device(body.imeiNo)?.vin)?.record;
     if (!record) return { message: 'This device is in no vehicle' };
-    record.warrantyExpiryDate = addYear(body.todayDate);
+    const currentEnd = record.warrantyExpiryDate ?? '';
+    record.warrantyExpiryDate = addYear(currentEnd > body.todayDate ? currentEnd : body.todayDate);
     record.warrantyExpiry = record.warrantyExpiryDate > today();
     return { message: 'Subscription renewed successfully' };
   });

@@ -149,7 +149,10 @@ export const serverPaths = {
    */
   certificateAddition: '/global/add/certificate',
   certificateUpdate: '/global/update/certificate',
-  /** POST with `imeiNo` and `todayDate`: renews a device's subscription, starting on that day. */
+  /**
+   * POST with `imeiNo` and `todayDate`: renews a device's subscription on that day. If it hasn't ended yet, the new
+   * period starts when the current one ends, so that customers who renew early don't lose any days.
+   */
   subscriptionRenewal: '/device/subscriptionRenewal',
   /**
    * POST with `schoolId`, `branchId` and the fields of a class: adds the class. `classUpdate` takes the same fields and
