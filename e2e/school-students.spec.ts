@@ -216,6 +216,11 @@ test('students can be uploaded from a spreadsheet, and errors are shown', async 
   await closeMessage(page, 'Please Selct the Pick Up and Drop Route');
   await chooseOptions(page, 'Pick-up route', 'BUS-A');
   await chooseOptions(page, 'Drop route', 'BUS-Z');
+  // No route matches this text. The students must not get the previous one instead.
+  await page.getByRole('combobox', { name: 'Drop route' }).fill('Evening');
+  await clickButton(page, 'Upload');
+  await closeMessage(page, 'Please Selct the Pick Up and Drop Route');
+  await page.getByRole('combobox', { name: 'Drop route' }).fill('BUS-Z');
   demo.fail('/student/upload/old/excel', 500, 1);
   await clickButton(page, 'Upload');
   await closeMessage(page, 'Please check Students to see whether they were added.');

@@ -1,4 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
+import { form, FormField } from '@angular/forms/signals';
 import { ServerActions, textAboutOutcome } from '@app/blocks/server-actions';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
 import { ModeSwitchComponent } from '@app/blocks/mode-switch/mode-switch.component';
@@ -32,7 +33,7 @@ const uploadSuccess = {
 /** Uploads a spreadsheet of students, who either get no routes or all get the same pick-up and drop routes. */
 @Component({
   selector: 'app-skt-excell',
-  imports: [ChoiceFieldComponent, ModeSwitchComponent, SheetPageComponent],
+  imports: [ChoiceFieldComponent, FormField, ModeSwitchComponent, SheetPageComponent],
   template: `
     <app-sheet-page heading="Student upload" [upload]="studentUpload">
       <app-mode-switch label="Upload type" [modes]="['New', 'Old']" [(mode)]="mode" />
@@ -42,14 +43,14 @@ const uploadSuccess = {
           label="Pick-up route"
           placeholder="Pick-up route"
           [choices]="pickUpRoutes"
-          [(value)]="pickUp"
+          [formField]="pickUpField"
         />
         <app-choice-field
           class="tool"
           label="Drop route"
           placeholder="Drop route"
           [choices]="dropRoutes"
-          [(value)]="drop"
+          [formField]="dropField"
         />
       }
       <p>
@@ -78,8 +79,10 @@ export class SktExcellPage {
   protected readonly assignsRoutes = computed(() => this.mode() === 'Old');
   protected readonly pickUpRoutes = this.routeNamesResource('PickUp');
   protected readonly dropRoutes = this.routeNamesResource('Drop');
-  protected readonly pickUp = signal<string | undefined>('');
-  protected readonly drop = signal<string | undefined>('');
+  private readonly pickUp = signal('');
+  private readonly drop = signal('');
+  protected readonly pickUpField = form(this.pickUp);
+  protected readonly dropField = form(this.drop);
 
   protected readonly studentUpload = sheetUpload<UploadedStudent>(
     {
@@ -117,7 +120,9 @@ export class SktExcellPage {
     const assignsRoutes = this.assignsRoutes();
     const pickUpRoute = this.pickUp();
     const dropRoute = this.drop();
-    if (assignsRoutes && !(pickUpRoute && dropRoute)) {
+    // A typed text that isn't one of the choices leaves the previous route selected.
+    const hasUnknownRoute = this.pickUpField().invalid() || this.dropField().invalid();
+    if (assignsRoutes && (hasUnknownRoute || !pickUpRoute || !dropRoute)) {
       await this.dialogs.showAlert('Please Selct the Pick Up and Drop Route');
       return keepFile;
     }
