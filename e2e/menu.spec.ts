@@ -1,5 +1,5 @@
 import { menu } from '../src/app/menu.ts';
-import { expect, logIn, setSessionValues, test } from './fixtures.ts';
+import { clickButton, expect, logIn, openPage, setSessionValues, test } from './fixtures.ts';
 
 test('menu groups can be collapsed, and a long menu can be searched', async ({ page }) => {
   await logIn(page);
@@ -39,6 +39,17 @@ test('the keyboard can skip the menu, and all pages but the start pages have a b
   await page.goto('/#/dashboard');
   await expect(page.getByRole('heading', { name: 'Reports', level: 1 })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Back' })).toBeHidden();
+});
+
+test("the back button doesn't leave the app if the first page was opened in a new tab", async ({ page, context }) => {
+  await logIn(page, 'lotus');
+  const tab = await context.newPage();
+  await tab.goto('/#/class-table');
+  await openPage(tab, 'Gates');
+  await clickButton(tab, 'Back');
+  await expect(tab).toHaveURL(/class-table/);
+  await clickButton(tab, 'Back');
+  await expect(tab).toHaveURL(/student-details/);
 });
 
 test.describe('on a phone', () => {

@@ -14,6 +14,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Home } from '@app/services/session/home';
 import { Session } from '@app/services/session/session';
 import { SideMenu } from '@app/services/side-menu';
+import { getHistoryPosition } from '../overlays';
 import { ScrollArrowsComponent } from '../scroll-arrows/scroll-arrows.component';
 import { setPageTitle } from './page-title';
 
@@ -84,8 +85,11 @@ export class PageComponent {
   protected readonly hasMenu = computed(() => !!this.session.visitor() && !!this.session.getData('mainMenu'));
 
   private readonly isStartPage = startPages.test(this.router.url) || this.router.url === inject(Home).route();
-  /** Whether this is the first page since the app loaded. If so, there may be no previous page to go back to. */
-  private readonly isFirstPage = !findPreviousNavigation(this.router);
+  /**
+   * Whether this is the first page since the app loaded, or the first one in the tab's history. If so, there may be no
+   * previous page to go back to.
+   */
+  private readonly isFirstPage = !findPreviousNavigation(this.router) || getHistoryPosition(history.state) === 1;
   /** Guests with a trip link get no back arrow, because the link only gives them access to this page. */
   protected readonly hasBack = computed(
     () => !!this.back() || (!this.isStartPage && this.session.visitor() !== 'tripLink'),
