@@ -4,6 +4,7 @@ import {
   clickButton,
   closeMessage,
   confirm,
+  doubleClick,
   expect,
   holdRequest,
   loadingIndicators,
@@ -165,6 +166,19 @@ test("a ticket isn't created twice if the response is lost", async ({ page, demo
   await clickButton(page, 'Create');
   await expect(toast(page).filter({ hasText: 'Ticket created successfully' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Siren stays silent' })).toHaveCount(1);
+  expect(demo.requests('/helpdesk/api/v2/tickets').filter(({ method }) => method === 'POST')).toHaveLength(1);
+});
+
+test("a ticket isn't created twice if the earlier ones load too late", async ({ page, demo }) => {
+  await page.route(/tickets\?requester_id/, route => route.abort(), { times: 2 });
+  await openTickets(page);
+  await expect(page.getByText('The server did not answer.')).toBeVisible();
+  await page.route('**/api/v2/tickets', loseResponse, { times: 1 });
+  const lostResponse = page.waitForEvent('requestfailed', request => request.method() === 'POST');
+  await createTicket(page);
+  await lostResponse;
+  await doubleClick(page.getByRole('button', { name: 'Create', exact: true }));
+  await closeMessage(page, 'The helpdesk did not confirm the ticket.');
   expect(demo.requests('/helpdesk/api/v2/tickets').filter(({ method }) => method === 'POST')).toHaveLength(1);
 });
 

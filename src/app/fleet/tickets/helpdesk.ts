@@ -127,10 +127,12 @@ export class Helpdesk {
     return this.newestTicketIds.has(contactId);
   }
 
-  /** Loads the tickets with this subject that were created since we last loaded the contact's tickets. */
+  /**
+   * Loads the tickets with this subject that were created since we last loaded the contact's tickets. If we've never
+   * loaded them, we can't tell which ones are new, so this returns all tickets with the subject.
+   */
   loadNewTickets(contactId: number, subject: string) {
-    // If we've never loaded the contact's tickets, we can't tell which ones are new, so none of them count.
-    const newestKnownId = this.newestTicketIds.get(contactId) ?? Infinity;
+    const newestKnownId = this.newestTicketIds.get(contactId) ?? 0;
     return this.loadTickets(contactId).pipe(
       map(tickets => tickets.filter(ticket => Number(ticket.id) > newestKnownId && ticket.subject === subject)),
     );

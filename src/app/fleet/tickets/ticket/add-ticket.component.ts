@@ -19,6 +19,8 @@ interface Profile {
 /** How long a new ticket may wait for the list of earlier ones, in milliseconds. Long lists take several requests. */
 const listTimeout = 15_000;
 
+const unconfirmedMessage = 'The helpdesk did not confirm the ticket. Please check the list before you send it again.';
+
 /** Popup for creating a ticket. If the company isn't a helpdesk contact yet, we add the contact first. */
 @Component({
   selector: 'app-add-ticket',
@@ -57,9 +59,7 @@ export class AddTicketComponent {
     const ticket = await this.addTicketOnce(contactId, formValue);
     if (!ticket) return undefined;
     const isConfirmed = ticket.subject === formValue.subject;
-    if (!isConfirmed) {
-      return this.showError('The helpdesk did not confirm the ticket. Please check the list before you send it again.');
-    }
+    if (!isConfirmed) return this.showError(unconfirmedMessage);
     void this.dialogs.presentToast('Ticket created successfully', 'success');
     return ticket as Ticket;
   }
@@ -72,10 +72,16 @@ export class AddTicketComponent {
     const isRetry = this.lastFormValue === formValue;
     this.lastFormValue = formValue;
     if (isRetry) {
+      const canTellNewTickets = this.helpdesk.hasLoadedTickets(contactId);
       const newTickets = await this.helpdesk.tryRequest(this.helpdesk.loadNewTickets(contactId, formValue.subject));
       // If the check fails, don't create the ticket, because it may already exist.
       if (!newTickets) return undefined;
-      if (newTickets.length) return newTickets[0];
+      if (newTickets.length) {
+        if (canTellNewTickets) return newTickets[0];
+        // Not a toast, because the second click of a double click would then create the ticket again.
+        void this.dialogs.showAlert(unconfirmedMessage, 'error');
+        return undefined;
+      }
     } else if (!this.helpdesk.hasLoadedTickets(contactId)) {
       // If the list failed to load, a retry couldn't tell this ticket from earlier ones with the same subject. If it
       // doesn't load now either, create the ticket anyway.
