@@ -56,7 +56,7 @@ const minAddressLength = 6;
 const noAddressText = '---';
 
 /** Formats a date for the custom range fields, which have no seconds. */
-const formatForField = (date: Date) => formatDateTime(date).slice(0, 'yyyy-MM-dd HH:mm'.length);
+const formatForField = (date: Date) => formatDateTime(date).slice(0, 'yyyy-MM-dd HH:mm'.length).replace(' ', 'T');
 
 /** Parses the values of the custom range fields. Returns `undefined` if either of them is empty. */
 function parseCustomRange(from: string, to: string): TimeRange | undefined {
@@ -239,8 +239,10 @@ export class VtsTrackhistoryComponent {
 
   /** Downloads the track for the whole range. `from` and `to` are the values of the custom range fields. */
   protected async downloadKml(from: string, to: string) {
-    // The user may have entered a custom range without pressing "Show".
-    const enteredRange = this.isCustomRange() ? parseCustomRange(from, to) : undefined;
+    // The user may have entered a custom range without pressing "Show". If not, keep the seconds of the current range,
+    // which the fields leave out.
+    const hasEditedRange = from !== this.fromValue() || to !== this.toValue();
+    const enteredRange = this.isCustomRange() && hasEditedRange ? parseCustomRange(from, to) : undefined;
     const range = enteredRange ?? this.range();
     const { plateNo } = this.vehicle()!;
     const request = buildKmlRequest(this.vin()!, plateNo, range, this.session.user());
