@@ -66,7 +66,7 @@ export class PageComponent {
   readonly titleSuffix = input('');
   /**
    * URL that the back arrow opens. By default, the arrow returns to the previous page, or to the user's start page if
-   * this is the first page since the app loaded.
+   * going back might leave the app.
    */
   readonly back = input<string>();
   readonly fills = input(false, { transform: booleanAttribute });
@@ -86,8 +86,8 @@ export class PageComponent {
 
   private readonly isStartPage = startPages.test(this.router.url) || this.router.url === inject(Home).route();
   /**
-   * Whether this is the first page since the app loaded, or the first one in the tab's history. If so, there may be no
-   * previous page to go back to.
+   * Whether this is the first page since the app loaded, or the app's first page in the tab's history. If so, going
+   * back might leave the app.
    */
   private readonly isFirstPage = !findPreviousNavigation(this.router) || getHistoryPosition(history.state) === 1;
   /** Guests with a trip link get no back arrow, because the link only gives them access to this page. */

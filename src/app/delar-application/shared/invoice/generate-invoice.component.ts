@@ -154,7 +154,8 @@ export class GenerateInvoiceComponent {
       button: 'Edit',
       findRowError: () => this.findUnsavedProductError(),
       onClick: line => {
-        // The field is empty while the products load. Don't show an error if the user has already edited another line.
+        // If the user has already edited another line, the field would show an error while the products load, because
+        // it's still empty.
         this.productField().reset();
         this.editedLine.set(line);
       },
@@ -181,7 +182,7 @@ export class GenerateInvoiceComponent {
     });
   }
 
-  /** Returns an error if a new product is selected but not yet saved, because the line would keep its old product. */
+  /** Returns an error if the user has selected or typed a new product for a line but not saved it yet. */
   private findUnsavedProductError() {
     const line = this.editedLine();
     if (!line) return undefined;

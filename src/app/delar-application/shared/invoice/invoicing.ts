@@ -43,7 +43,8 @@ export class Invoicing {
     const header = this.buildHeader(service, devices);
     const lines = await this.loadPricedLines(service, header);
     if (!lines) {
-      // The devices stay ticked. Refresh the list before it's used again, or the same request could be sent twice.
+      // Ticked devices stay ticked. Make sure that the list is refreshed before the next request, or the user could
+      // accidentally request the same service again.
       this.serverActions.listUpdate.set({ action: 'markStale' });
       return 'keepList';
     }

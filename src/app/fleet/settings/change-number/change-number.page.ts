@@ -73,7 +73,7 @@ export class ChangeNumberPage {
   }
 }
 
-/** Removes the zero or the Indian country code that users may type before the ten digits that they log in with. */
+/** Removes a zero or "91", India's country code, in front of the ten digits that users log in with. */
 const withoutPrefix = (phoneNumber: string) => phoneNumber.replace(/^(0|91)(?=\d{10}$)/, '');
 
 interface PhoneNumbers {
@@ -89,8 +89,8 @@ function findNumberError({ oldNumber, newNumber, currentNumber }: PhoneNumbers) 
   const isOldNumberCorrect = withoutPrefix(oldNumber) === withoutPrefix(currentNumber);
   if (!isOldNumberCorrect) return 'Please enter valid old phone number';
   if (newNumber === currentNumber) return 'Old phone number should not be same as new phone number';
-  // Users log in without the country code, which the login form shows separately. A number that includes it wouldn't
-  // match.
+  // The login form shows the country code separately, so users usually log in without it. A number that was saved with
+  // it wouldn't match.
   const addsCountryCode = newNumber.startsWith('+') && !currentNumber.startsWith('+');
   if (addsCountryCode) return 'Please enter the new phone number without the country code';
   return undefined;
