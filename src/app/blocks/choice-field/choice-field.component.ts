@@ -219,18 +219,18 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
   }
 
   private clearWhenParentChanges() {
-    let previousValues: { parentValue: unknown; value: V | undefined } | undefined;
+    let previousValues: { parentValue: unknown; isParentDirty?: boolean; value: V | undefined } | undefined;
     effect(() => {
       const parent = this.dependsOn()?.();
-      const values = { parentValue: parent?.value(), value: this.value() };
+      const values = { parentValue: parent?.value(), isParentDirty: parent?.dirty(), value: this.value() };
       // Only clear this field if the parent changed on its own. Loading a record into the form changes both values at
       // once.
       const hasOnlyParentChanged =
         previousValues && values.parentValue !== previousValues.parentValue && values.value === previousValues.value;
       if (hasOnlyParentChanged && parent?.dirty()) {
-        // Discard a text that was typed for the parent's previous value. If there was none, the user may have typed
-        // ahead while the parent's choices were loading.
-        if (hasValue(previousValues?.parentValue)) this.isUnresolved.set(false);
+        // Discard a text that was typed for the parent's previous choice. If the user hadn't made one, they may have
+        // typed ahead while the parent's choices were loading.
+        if (previousValues?.isParentDirty && hasValue(previousValues.parentValue)) this.isUnresolved.set(false);
         this.clear();
       }
       previousValues = values;
