@@ -151,7 +151,7 @@ test('a student with missing data can get a first bus trip and first alerts', as
   await expect(page.getByText('The choices could not be loaded.')).toBeVisible();
   await field(page, 'Parent').fill('Sunita');
   await clickButton(page, 'Try again');
-  await expect(field(page, 'Parent')).toHaveValue('Sunita Rao, 41');
+  await page.getByRole('option', { name: 'Sunita Rao, 41' }).click();
   await clickButton(page, 'Save');
   await expect.poll(() => demo.requests('/student/update/studentdetails')[0]?.body).toMatchObject({ parentId: '41' });
 });

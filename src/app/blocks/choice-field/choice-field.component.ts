@@ -40,7 +40,13 @@ let instanceCount = 0;
   selector: 'app-choice-field',
   imports: [FieldComponent, IonButton],
   template: `
-    <app-field [label]="label()" [hint]="shownHint()" [fieldState]="field?.state()" [required]="required()">
+    <app-field
+      [label]="label()"
+      [hint]="shownHint()"
+      [fieldState]="field?.state()"
+      [required]="required()"
+      (mousedown)="discardPartialText($event.target)"
+    >
       <input
         #control
         type="search"
@@ -62,9 +68,17 @@ let instanceCount = 0;
         (keydown)="handleKey($event)"
       />
       @if (failed()) {
-        <ion-button class="tool" fill="outline" (click)="resource()?.reload()">Try again</ion-button>
+        <!-- Don't let the click blur the field, because that would select or discard what the user has typed. -->
+        <ion-button
+          class="tool"
+          fill="outline"
+          (mousedown)="$event.preventDefault(); $event.stopPropagation()"
+          (click)="resource()?.reload()"
+        >
+          Try again
+        </ion-button>
       }
-      <span (mousedown)="discardPartialText()"><ng-content /></span>
+      <ng-content />
     </app-field>
     @if (isOpen()) {
       <ul
@@ -274,9 +288,10 @@ export class ChoiceFieldComponent<T, V extends T | readonly T[] | undefined> imp
    * Keeps the blur from selecting the only match if the user clicks a projected button, such as "New". They wouldn't
    * add a choice if that match was the right one.
    */
-  protected discardPartialText() {
+  protected discardPartialText(pressedElement: EventTarget | null) {
+    const isButtonPressed = !!(pressedElement as Element).closest('ion-button');
     const isExactMatch = this.choiceSearch().findExact(this.typedText() ?? '') !== undefined;
-    if (!isExactMatch) this.discardTypedText();
+    if (isButtonPressed && !isExactMatch) this.discardTypedText();
   }
 
   protected handleBlur() {
