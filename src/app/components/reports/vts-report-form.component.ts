@@ -278,7 +278,8 @@ export class VtsReportFormComponent {
   protected adjustEndTime() {
     const { dateRange, toDate, toTime } = this.fields;
     const isCustomRange = dateRange().value() === 'customRange';
-    const hasUserEnteredTime = toTime().dirty();
+    // An incomplete time is a parse error and doesn't make the field dirty.
+    const hasUserEnteredTime = toTime().dirty() || !!toTime().getError('parse');
     if (!isCustomRange || hasUserEnteredTime || !toDate().value()) return;
     const now = this.getNow();
     const isPastDay = toDate().value() < toIsoDate(now);
