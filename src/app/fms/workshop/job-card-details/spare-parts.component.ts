@@ -70,8 +70,13 @@ const emptyDraft = { part: '', rate: '', quantity: '' };
     .draft {
       display: flex;
       flex-wrap: wrap;
-      align-items: end;
+      align-items: start;
       gap: 8px;
+    }
+
+    /* Align the button with the fields, which have labels above them. */
+    ion-button {
+      margin-top: 20px;
     }
 
     app-choice-field {
