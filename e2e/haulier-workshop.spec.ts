@@ -141,3 +141,18 @@ test('the inventory is filled from a spreadsheet, and job cards use its spare pa
   const { table } = await downloadSpreadsheet(page, page.getByRole('button', { name: 'Excel' }));
   expect(table[0].slice(-2)).toEqual(['Labour Cost', 'Total Cost']);
 });
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+
+  test("a spare part doesn't stay in its field after a tap on “Add”", async ({ page }) => {
+    await logIn(page, 'haulage');
+    await page.goto('/#/job-card-details');
+    await clickButton(page, 'Add');
+    await field(page, 'Quantity').fill('2');
+    await field(page, 'Spare part').fill('Engine');
+    await page.locator('app-spare-parts').getByRole('button', { name: 'Add' }).tap();
+    await expect(page.getByRole('gridcell', { name: 'Engine oil, 5 l' })).toBeVisible();
+    await expect(field(page, 'Spare part')).toHaveValue('');
+  });
+});

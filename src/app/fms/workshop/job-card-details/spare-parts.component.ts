@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, model, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal, model, signal, viewChild } from '@angular/core';
 import { form, FormField, FormValueControl } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ChoiceFieldComponent } from '@app/blocks/choice-field/choice-field.component';
@@ -104,6 +104,7 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
   /** The part the user is still entering. It isn't in `value` until they add it. */
   protected readonly draft = signal(emptyDraft);
   protected readonly partField = form(this.draft).part;
+  private readonly partChoice = viewChild.required<ChoiceFieldComponent<string, string>>(ChoiceFieldComponent);
   protected readonly amountFields = [
     { name: 'rate', label: 'Rate' },
     { name: 'quantity', label: 'Quantity' },
@@ -163,6 +164,9 @@ export class SparePartsComponent implements FormValueControl<readonly FormLine[]
       changedAt: new Date().toISOString(),
     };
     this.value.update(lines => [...lines, line]);
+    // On phones, a tap on "Add" selects the typed part and adds the line before the view updates. The form binding then
+    // sees no change in `draft` and leaves the part in the field, so clear it here.
+    this.partChoice().value.set('');
     this.draft.set(emptyDraft);
     this.isRateTyped = false;
   }
